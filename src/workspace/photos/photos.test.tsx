@@ -179,7 +179,7 @@ describe('the photos of a heart attack', () => {
     expect(uploads[0]!.sent).toEqual(['a', 'AAAA', 2]);
   });
 
-  test('keep their time when they get another title', async () => {
+  test('name whoever gave them another title, and when', async () => {
     const ecg = {text: 'EGC', time: 'Tue, 05 Mar 2024 15:20:00 GMT', user: {id: 7}, imageNumber: 0};
     open('a', {typeId: 5, answers: {CB_PHOTOS: {photos: [ecg]}}});
     showScreen(<ManagePhotos />);
@@ -187,7 +187,8 @@ describe('the photos of a heart attack', () => {
     await press('Edit Photo');
     await type('PhotoTitle', 'ECG');
     await press('Save Photo');
-    expect(photos()?.photos).toEqual([{...ecg, text: 'ECG'}]);
+    expect(photos()?.photos).toMatchObject([{text: 'ECG', imageNumber: 0, user: {id: 7, name: 'Ann Lee'}}]);
+    expect(photos()?.photos?.[0]?.time).not.toBe(ecg.time);
   });
 
   test('show a picture that waits for the server; one taken anew takes its place', async () => {

@@ -57,12 +57,9 @@ export function deleteRhythmPhoto(imageNumber: number): boolean {
  * on the phone until the server can be reached.
  */
 export function saveListedPhoto(text: string, place: number, held?: HeldPhoto): void {
-  const stored = photoList()[place];
-  const photo = stored ?? {id: randomUuid(), imageNumber: place};
-  // a new title leaves the picture with whoever has taken it, and its time
-  const taken = (held || !stored) && {time: utcLongText(), user: author()};
+  const photo = photoList()[place] ?? {id: randomUuid(), imageNumber: place};
   const picture = held && post({is: 'picture', event: held.eventId, photo: photoName(photo)}, bytesOf(held));
-  storeListed(place, {...photo, text, ...taken}, picture);
+  storeListed(place, {...photo, text, time: utcLongText(), user: author()}, picture);
 }
 
 export function markListedPhoto(place: number, deleted: boolean): boolean {
