@@ -40,6 +40,7 @@ export function ManageNotesLegacy() {
   const notes = useSelector(notesOf);
   const [chosen, setView] = useState<keyof typeof TITLES>('manage');
   const [place, setPlace] = useState(-1);
+  const [showsDeleted, setShowsDeleted] = useState(false);
   const note = notes[place];
   const view = chosen === 'view' && !note ? 'manage' : chosen;
 
@@ -72,6 +73,8 @@ export function ManageNotesLegacy() {
       {view === 'manage' && (
         <NoteList
           notes={notes}
+          showsDeleted={showsDeleted}
+          onShowDeleted={setShowsDeleted}
           onAdd={() => setView('add')}
           onOpen={(index) => {
             setPlace(index);
@@ -96,12 +99,13 @@ function signed(text: string): Note {
 
 interface NoteListProps {
   notes: readonly Note[];
+  showsDeleted: boolean;
+  onShowDeleted: (shows: boolean) => void;
   onAdd: () => void;
   onOpen: (place: number) => void;
 }
 
-function NoteList({notes, onAdd, onOpen}: NoteListProps) {
-  const [showsDeleted, setShowsDeleted] = useState(false);
+function NoteList({notes, showsDeleted, onShowDeleted, onAdd, onOpen}: NoteListProps) {
   const stamp = useStamp();
   const listed = notes
     .map((note, place) => ({note, place}))
@@ -112,7 +116,7 @@ function NoteList({notes, onAdd, onOpen}: NoteListProps) {
         <Button
           kind="link"
           text={showsDeleted ? 'Hide Deleted Notes' : 'Show Deleted Notes'}
-          onPress={() => setShowsDeleted(!showsDeleted)}
+          onPress={() => onShowDeleted(!showsDeleted)}
         />
         <Button kind="grey" text="Add Note" onPress={onAdd} style={[styles.main, styles.add]} />
       </View>

@@ -108,6 +108,7 @@ test('the document of an owner, and its mail, have what another phone of theirs 
   await press('SEND');
   await passes(1);
   expect(JSON.stringify(mail.mock.lastCall)).toContain('Family informed');
+  expect(pageText()).toContain('Last Updated 10:00:00 CST'); // when it was opened
 });
 
 test.each([
@@ -275,7 +276,9 @@ test('a note is written, changed, deleted and brought back by its author', async
   expect(phone.notes()?.[2]).toEqual({text: ' Family informed', ...stamp, deleted: true});
   await press('Show Deleted Notes');
   await press('Deleted:  Family informed');
+  expect(buttons()).not.toContain('Hide Deleted Notes');
   await press('Recover Note');
+  expect(buttons()).toContain('Hide Deleted Notes');
   await press(' Family informed');
   await press('Edit Note');
   await type('NoteText', 'Family called');
