@@ -135,7 +135,7 @@ describe('the last good doses and questions hold when the server sends', () => {
       'nothing in them',
       () =>
         sends({
-          PalsMetadata: '',
+          PalsMetadata: 'null',
           SepsisMetadata: '{}',
           StrokeMetadata: '{"custom": {}, "steps": []}',
           entity: {},
@@ -212,27 +212,33 @@ test('without an answer nothing waits, the doses are named standard ones, and th
   expect([dose(), hasLabel()]).toEqual(['20mg', false]);
 });
 
-test('a child who is being treated keeps the doses when newer ones come, and the next child gets those', async () => {
-  await signIn();
-  treatChild();
-  await sends({...GOOD, PalsMetadata: doses(3)});
-  const goesOn = async () => {
-    app.operations.setUserInfoLoaded(false);
-    await login(ANN, true);
-    await known();
-    navigate('Interventions');
-    navigate('MainCompressionCB');
-  };
-  await goesOn();
-  expect(dose()).toBe('20mg');
-  const event = app.getState().scenario;
-  await start();
-  app.store.dispatch(setScenario(event) as never);
-  await goesOn();
-  expect(dose()).toBe('20mg');
-  treatChild();
-  expect(dose()).toBe('30mg');
-});
+test.each([
+  ['newer ones come', doses(3), '30mg'],
+  ['the hospital has none any more', null, STANDARD_DOSE],
+])(
+  'a child who is being treated keeps the doses when %s, and the next child gets those',
+  async (_what, PalsMetadata, next) => {
+    await signIn();
+    treatChild();
+    await sends({...GOOD, PalsMetadata});
+    const goesOn = async () => {
+      app.operations.setUserInfoLoaded(false);
+      await login(ANN, true);
+      await known();
+      navigate('Interventions');
+      navigate('MainCompressionCB');
+    };
+    await goesOn();
+    expect(dose()).toBe('20mg');
+    const event = app.getState().scenario;
+    await start();
+    app.store.dispatch(setScenario(event) as never);
+    await goesOn();
+    expect(dose()).toBe('20mg');
+    treatChild();
+    expect(dose()).toBe(next);
+  },
+);
 
 describe('a child’s epinephrine, an adult’s energies and the label of standard doses', () => {
   const ofAdults = {calc_name: '301_adult', calc: '150||200', display: '%C1%||%C2%'};
@@ -252,13 +258,13 @@ describe('a child’s epinephrine, an adult’s energies and the label of standa
       ['20mg', OWN_JOULES, false],
     ],
     [
-      'renamed rows',
-      whole.replace('202_ivio', 'epi_ivio'),
-      [STANDARD_DOSE, OWN_JOULES, true],
-      ['20mg', OWN_JOULES, false],
+      'a table without this drug',
+      whole.replace(EPINEPHRINE, '41502'),
+      ['', OWN_JOULES, false],
+      ['', OWN_JOULES, false],
     ],
     ['a broken table', whole.slice(0, -9), [STANDARD_DOSE, USUAL, true], ['20mg', USUAL, false]],
-    ['no table', null, [STANDARD_DOSE, USUAL, false], ['20mg', USUAL, false]],
+    ['no table', null, [STANDARD_DOSE, USUAL, false], [STANDARD_DOSE, USUAL, false]],
   ])('after %s', async (_what, PalsMetadata, first, later) => {
     const seen = () => [dose(), getAdultJoules(), hasLabel()];
     await sends({PalsMetadata});

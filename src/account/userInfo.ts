@@ -63,11 +63,9 @@ const ofHospital = ({children, transfer_facilities, default_send_email}: UserEnt
   ['setDefaultSenderEmail', default_send_email ?? ''],
 ];
 
-/** Null where the server has none. Nothing when unreadable. */
-export function doseTableOf({PalsMetadata}: UserInfoResponse): Fields | null | undefined {
-  const text = String(PalsMetadata ?? '').replace(/[↵\n\t]/g, '');
-  return text === '' ? null : parseRecord(text);
-}
+/** An empty record where the hospital has no table of its own. Nothing when unreadable. */
+export const doseTableOf = ({PalsMetadata}: UserInfoResponse): Fields | undefined =>
+  parseRecord(String(PalsMetadata ?? '').replace(/[↵\n\t]/g, '') || '{}');
 
 export const hasPin = ({pin}: {pin?: number}): boolean => Number(pin) > 0;
 

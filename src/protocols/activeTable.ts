@@ -7,7 +7,7 @@ import * as z from 'zod/mini';
 import {Logger} from '@/core/logger';
 
 import builtIn from './data/dose-table.json';
-import {bandOf, calculationsByName, doseOf, joulesOf, type CalculationsByName} from './dosage';
+import {bandOf, calculationsByName, doseOf, type CalculationsByName} from './dosage';
 import {freeze} from './freeze';
 import type {PALSCalculation, PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
 
@@ -57,7 +57,7 @@ type Given = Partial<PALSMetadata> | Record<string, unknown> | null | undefined;
 const hasTable = (given: Given): boolean => given?.bands != null || given?.calculations != null;
 
 /** Reads the table that a hospital has sent: null if it has none of its own, undefined if it can't be used. */
-export function readDoseTable(given: Given): PALSMetadata | null | undefined {
+function readDoseTable(given: Given): PALSMetadata | null | undefined {
   if (!hasTable(given)) return null;
   const checked = table.safeParse(given);
   if (!checked.success) {
@@ -65,52 +65,27 @@ export function readDoseTable(given: Given): PALSMetadata | null | undefined {
     Logger.logWarning(`The hospital's dose table can't be used (${code} at ${path.join('.')})`);
     return undefined;
   }
-  const {bands, calculations} = checked.data;
-  if (calculations.length || bands.some((band) => band.calculations?.length))
-    return checked.data as unknown as PALSMetadata;
-  Logger.logWarning("The hospital's dose table can't be used (no dose in it)");
-  return undefined;
-}
-
-/** What no code of a child can do without. Not every hospital gives doses by tube. */
-const NEEDED = ['202_ivio', '203', '301'];
-
-/** Whether there are such doses for any child: some tables cover a part of the weights only. */
-function hasDosesForChildren(table: PALSMetadata): boolean {
-  const calculations = calculationsByName(table.calculations);
-  const weights = [3, 10, 30, ...table.bands.map(({weight_max}) => weight_max)];
-  return NEEDED.every((name) =>
-    weights.some((weight) => {
-      const dose = doseOf(table, calculations, name, weight);
-      return name === '301' ? joulesOf(dose, weight) : dose.calcResult.length > 0;
-    }),
-  );
+  return checked.data as unknown as PALSMetadata;
 }
 
 /** The others are energies of adults, early epinephrine, comments and tags. */
 const isForChildren = ({calc_name}: PALSCalculation) =>
   /^\d/.test(calc_name) && !calc_name.endsWith('_adult');
 
-/** A table without doses for children gets all of another one: two tables never treat one child. */
+/** A table without a single dose for children gets those of another one. Any other table holds as it was sent. */
 function withDosesForChildren(table: PALSMetadata, {bands, calculations}: PALSMetadata): PALSMetadata {
-  if (hasDosesForChildren(table)) return table;
+  const all = [table, ...table.bands].flatMap((part) => part.calculations ?? []);
+  if (all.some((each) => isForChildren(each) && each.display)) return table;
   Logger.logWarning("The hospital's dose table has no doses for children");
   const others = table.calculations.filter((each) => !isForChildren(each));
   return {...table, bands, calculations: [...calculations.filter(isForChildren), ...others]};
 }
 
-/** Reads a table by which children can be treated. */
-export function tableForChildren(given: Given): PALSMetadata | undefined {
-  const table = readDoseTable(given);
-  return table && hasDosesForChildren(table) ? table : undefined;
-}
-
-/** What the hospital has after it has sent a table: its last good doses for children stay until there are new ones. */
+/** What the hospital has after it has sent a table. Nothing if that can't be used. */
 export function nextDoseTable(last: Given, sent: Given): Given {
   const table = readDoseTable(sent);
   if (!table) return table === null ? sent : undefined;
-  const before = tableForChildren(last);
-  return before ? withDosesForChildren(table, before) : table;
+  return withDosesForChildren(table, readDoseTable(last) ?? table);
 }
 
 /** What the table in force was read from, and whether children get its doses. */

@@ -18,6 +18,7 @@ import {
   initialCB,
   isAdultOnlyMode,
   isPALSCB,
+  nextDoseTable,
   pals_json_bands_master,
   palsWeightFlags,
   PALSNumberFormat,
@@ -259,21 +260,12 @@ describe("a hospital's table", () => {
     expect(warnings).toHaveBeenCalledTimes(1);
   });
 
-  const without = (name: string) => {
-    const {calculations, ...table} = tableOf(calculation('41703', {calc: '1'}));
-    return {...table, calculations: calculations.filter(({calc_name}) => calc_name !== name)};
-  };
-  test.each([
-    ['comments and energies of adults alone', {bands: [], calculations: []}],
-    ['no epinephrine', without('202_ivio')],
-    ['no amiodarone', without('203')],
-    ['no energies', without('301')],
-  ])('with %s treats adults, and no child', (_what, table) => {
-    const others = [
+  test('with comments and energies of adults alone treats adults, and no child', () => {
+    const adults = [
       calculation('301_adult', {calc: '150', display: '%C1%'}),
       calculation('early_epi', {display: 'true'}),
     ];
-    expect(setPALSJSON({...table, calculations: [...table.calculations, ...others]})).toBe(false);
+    expect(setPALSJSON(tableOf(...adults))).toBe(false);
     expect([getAdultJoules(), earlyEpinephrineText()]).toEqual([['150'], 'true']);
     expect([dose('41703', 3), dose('202_ivio', 3), dose('203', 3)]).toEqual([
       '0.03mg | 0.3ml',
@@ -282,6 +274,16 @@ describe("a hospital's table", () => {
     ]);
     expect(getPALSJoules(301, 3)).toMatchObject({choices: [6, 15]});
     expect(determinePatientTapeColor(3).color_name).toBe('grey');
+  });
+
+  test('that lacks drugs has no doses of them, nor those of another table', () => {
+    const corrected = tableOf(calculation('202_ivio', {calc: '%KG% * .01'}));
+    const tenfold = tableOf(
+      calculation('202_ivio', {calc: '%KG% * .1'}),
+      calculation('203', {calc: '%KG% * 5'}),
+    );
+    expect(setPALSJSON(nextDoseTable(tenfold, corrected))).toBe(true);
+    expect([dose('202_ivio', 10), dose('203', 10), getPALSJoules(301, 10)]).toEqual(['0.1mg', '', null]);
   });
 
   test('that lacks the highest doses has those of the built-in formulas', () => {
@@ -295,9 +297,9 @@ describe("a hospital's table", () => {
   });
 
   test('that covers some weights only treats the children of these', () => {
-    const bands = [{...determinePatientTapeColor(3), calculations: tableOf().calculations}];
+    const bands = [{...determinePatientTapeColor(3), calculations: [calculation('202_ivio', {calc: '1'})]}];
     expect(setPALSJSON({bands: bands as PALSBand[], calculations: []})).toBe(true);
-    expect([dose('202_ivio', 3), dose('202_ivio', 10)]).toEqual(['0.03mg | 0.3ml', '']);
+    expect([dose('202_ivio', 3), dose('202_ivio', 10)]).toEqual(['1mg', '']);
   });
 
   const TWO = '%C1%mg | %C2%ml';
@@ -439,10 +441,8 @@ describe('energies of a shock', () => {
 
   test.each(['%KG% * 2||%KG% * 40', '200||4'])('are not offered above 10 J/kg: %s', (choices) => {
     const [display, calc] = ['%C1%||%C2%||%C3%||%C4%', `${choices}||%KG% * 4||%KG% * 10`];
-    const band = {...determinePatientTapeColor(10), weight_min: 10, weight_max: 11};
-    setPALSJSON({...tableOf(), bands: [{...band, calculations: [calculation('301', {calc, display})]}]});
+    setPALSJSON(tableOf(calculation('301', {calc, display})));
     expect(getPALSJoules(301, 10)).toBeNull();
-    expect(getPALSJoules(301, 12)).not.toBeNull();
   });
 
   test('come from the table, for adults with a list of its own', () => {

@@ -7,7 +7,6 @@ export {
   pals_calc_map,
   pals_json_bands_master,
   pals_json_map,
-  tableForChildren,
   setPALSJSON,
 } from './activeTable';
 export {CodeBlueProtocolAdult, CodeBlueProtocolPediatric, initialCB} from './definitions';

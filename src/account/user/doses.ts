@@ -1,6 +1,6 @@
 /** The doses for children, as the hospital has sent them last. */
 import type {Operation, StoreState} from '@/core/store';
-import {nextDoseTable, tableForChildren} from '@/protocols';
+import {nextDoseTable} from '@/protocols';
 import {hospitalChanged, treatsChild} from '@/scenariomodel/scenario/hospital';
 import {isOwnedBy} from '@/core/owner';
 
@@ -8,15 +8,12 @@ import {keepCodeDoses, keepPALSMetadata} from './setters';
 
 type DoseTable = Record<string, unknown>;
 
-/**
- * Takes the record or its JSON text. One that can't be used changes nothing: the last good one goes on. Null means that
- * the server has none: a table that the phone has stays, and without one the hospital has none of its own.
- */
-export function setPALSMetadata(given: DoseTable | string | null): Operation {
+/** Takes the record or its JSON text. One that can't be used changes nothing: the last good one goes on. */
+export function setPALSMetadata(given: DoseTable | string): Operation {
   return (dispatch, getState) => {
     const {PALSMetadata: last} = getState().user;
-    const sent: DoseTable | null = typeof given === 'string' ? JSON.parse(given) : given;
-    const table = nextDoseTable(last, sent ?? last ?? {}) as DoseTable | undefined;
+    const sent: DoseTable = typeof given === 'string' ? JSON.parse(given) : given;
+    const table = nextDoseTable(last, sent) as DoseTable | undefined;
     if (!table) return;
     dispatch(keepCodeDoses(dosesOfCodes(getState(), table)));
     if (!isSame(table, last)) dispatch(keepPALSMetadata(table));
@@ -32,7 +29,7 @@ function dosesOfCodes(
   newest: DoseTable,
 ): Record<string, DoseTable> {
   const {CodeDoses, PALSMetadata: last} = user;
-  const before = last && tableForChildren(last) && !isSame(last, newest) ? last : undefined;
+  const before = last && !isSame(last, newest) ? last : undefined;
   const own = events.active.map(({scenario}) => scenario).filter((event) => isOwnedBy(event, user.UserId));
   const kept = [open, ...own]
     .filter(treatsChild)

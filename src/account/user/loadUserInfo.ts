@@ -92,7 +92,7 @@ function applyUserInfo(
       dispatch((setters[setter] as (...args: unknown[]) => Operation)(...given));
     }
     const doses = doseTableOf(info);
-    if (doses !== undefined) dispatch(setPALSMetadata(doses));
+    if (doses) dispatch(setPALSMetadata(doses));
     dispatch(dropUnusable());
     dispatch(loadFeatures(info));
     if (info.emr_connection) dispatch(getPatientList()); // only some may see it
