@@ -37,19 +37,29 @@ export const clearDeviceLog = (): Promise<void> => dropOldest((count) => count);
 
 /** Fields whose texts the app itself writes. */
 const OWN_TEXTS = ['patient_scenario_id', 'type', 'status'];
+/** Of the entries of a code: its clocks and the steps of a shock. */
+const STEPS = [
+  'start',
+  'end',
+  'Charge to',
+  'Defibrillator Charge to',
+  'Clear and Deliver Shock',
+  'Return to Compressions',
+  'Shock Not Indicated - Neonate',
+];
 /** "38.5", "120/80" or "300 mg". */
 const MEASURED = /^\d{1,3}([./]\d{1,3})?( m?g)?$/;
 const isMoment = (text: string) => /:\d\d:\d\d/.test(text) && readTime(text) !== null;
 
 /**
  * Support needs to know what happened, not to whom and who was there. Whatever was typed may name somebody: of all texts
- * only times and measured values pass.
+ * only times, measured values and the steps of a code pass.
  */
 function withoutPeople(name: string, value: unknown): unknown {
   if (name === 'document') return undefined; // says the answers once more
   if (name.endsWith('patient_id')) return undefined; // may be a number
   if (typeof value !== 'string' || OWN_TEXTS.includes(name)) return value;
-  return MEASURED.test(value) || isMoment(value) ? value : undefined;
+  return STEPS.includes(value) || MEASURED.test(value) || isMoment(value) ? value : undefined;
 }
 
 function anonymous(entry: string | null): string {

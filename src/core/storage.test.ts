@@ -76,6 +76,15 @@ test('a problem report says what happened, but names neither patient nor staff',
     initials: 'A Mar',
     facility: 'North',
     answers: {
+      103: {type: 'multiTotalTimer', history: [{answer: 'start', time: '2024-03-05T16:02:00Z'}]},
+      301: {
+        type: 'shockSequence',
+        history: [
+          {text: 'Clear and Deliver Shock'},
+          {text: 'Clear, said Ann'},
+          {text: 'Charge to', value: 200},
+        ],
+      },
       202: {type: 'medTimer', history: [{startTime: '2024-03-05T16:02:30Z', dosage: '300 mg', user}]},
       501: {type: 'cbStaff', answer: ['Ann Lee']},
       2164: {type: 'boolTimer', answer: 'Tue Feb 06 2024 10:00:00 GMT-0600 (Central Standard Time)'},
@@ -96,6 +105,8 @@ test('a problem report says what happened, but names neither patient nor staff',
     '{"startTime":"2024-03-05T16:02:30Z","dosage":"300 mg","user":{"id":7}}',
     '"answer":"Tue Feb 06 2024 10:00:00 GMT-0600',
     '"reading":"120/80"',
+    '{"answer":"start","time":"2024-03-05T16:02:00Z"}',
+    '[{"text":"Clear and Deliver Shock"},{},{"text":"Charge to","value":200}]',
   ])
     expect(report).toContain(known);
 });
