@@ -12,7 +12,7 @@ import {RequestQueue} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {UserApi} from '@/core/requests/users';
 import {navigate} from '@/core/runtime';
-import {encryptedGet, storeSet} from '@/core/storage';
+import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {pals_json_bands_master, pals_json_map} from '@/protocols';
 import {tableOf} from '@/protocols/testing';
@@ -21,6 +21,7 @@ import type {OpenRoute, RouteKey} from '@/shell/routes';
 import {createAppStore} from '@/shell/testing';
 
 import {KeychainCredentials} from './keychainCredentials';
+import {storePin} from './newPin';
 import {REFRESH_EVERY_MS} from './user/session';
 
 jest.mock('@/core/serverAnswers', () => ({serverAnswers: async () => mockNetwork.up}));
@@ -202,30 +203,50 @@ test.each([
   expect(app.getState().app.quickLogins).toMatchObject(saved);
 });
 
-describe('a PIN that was changed on the user’s other phone', () => {
-  const isStored = (pin: string) => async () => (await encryptedGet(StorageKeys.USER_PIN)) === pin;
-  beforeEach(async () => {
-    await signIn(ANN);
-    await server.control('/account', {email: ANN, pin: 5678});
-    await start();
-  });
+test('a PIN that was changed elsewhere counts here from the next sign-in: a wrong one asks no server', async () => {
+  await signIn(ANN);
+  await server.control('/account', {email: ANN, pin: 5678});
+  await start();
+  const before = (await requests('/user')).length;
+  expect((await app.operations.submitPin('5678')).opened).toBe(false);
+  expect((await app.operations.submitPin('1234')).opened).toBe(true);
+  await infoLoaded();
+  expect(await requests('/user')).toHaveLength(before + 1);
+  await start();
+  expect((await app.operations.submitPin('1234')).opened).toBe(true);
+  await infoLoaded();
+  await signIn(ANN);
+  await start();
+  expect((await app.operations.submitPin('5678')).opened).toBe(true);
+});
 
-  test('opens this one at the second try, and the old one no more', async () => {
-    expect(await app.operations.submitPin('5678')).toMatchObject({opened: false, locked: false});
-    await until('the phone has the new PIN', isStored('5678'));
-    expect((await app.operations.submitPin('1234')).opened).toBe(false);
-    expect((await app.operations.submitPin('5678')).opened).toBe(true);
-  });
+test.each([
+  ['a first', 'cat@north.example'],
+  ['another', ANN],
+])('%s PIN holds, whatever the server was asked before it', async (_which, email) => {
+  const isAsked = (times: number) => async () => (await requests('/user')).length === times;
+  await server.control('/faults', {method: 'GET', path: '/user', hold: true, times: 2});
+  app.operations.login(email, await send(email));
+  await until('the app asks again, beside the queue', isAsked(2));
+  await storePin('0731');
+  await server.control('/faults/release');
+  await infoLoaded();
+  expect(user().PinSet).toBe(true);
+  await start();
+  expect((await app.operations.submitPin('0731')).opened).toBe(true);
+  await infoLoaded();
+  await start();
+  expect((await app.operations.submitPin('0731')).opened).toBe(true);
+});
 
-  test('counts here from the next time that the app is opened, unless the server only says that there is one', async () => {
-    expect((await app.operations.submitPin('1234')).opened).toBe(true);
-    await until('the phone has the new PIN', isStored('5678'));
-    await server.control('/account', {email: ANN, info: {pin: 1}});
-    await start();
-    await app.operations.submitPin('5678');
-    await infoLoaded();
-    expect(await isStored('5678')()).toBe(true);
-  });
+test('a PIN that the server has no more opens this phone no more', async () => {
+  await signIn(ANN);
+  await server.control('/account', {email: ANN, pin: 0});
+  await start();
+  expect((await app.operations.submitPin('1234')).opened).toBe(true);
+  await infoLoaded();
+  await start();
+  expect((await app.operations.submitPin('1234')).opened).toBe(false);
 });
 
 test('five wrong PINs lock the app for fingers and faces too', async () => {

@@ -6,7 +6,7 @@ import {showsNoEvent} from '@/core/navigation';
 import {RequestQueue, type RequestResult} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
 import {navigate, operations} from '@/core/runtime';
-import {encryptedRemove, encryptedSet, storeRemove, storeSet} from '@/core/storage';
+import {encryptedRemove, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {CareScenarioIds} from '@/scenariomodel/constants';
@@ -15,6 +15,7 @@ import {hospitalChanged} from '@/scenariomodel/scenario/hospital';
 import {usableProtocol, type HospitalPathway} from '@/scenariomodel/pathwayProtocols';
 import type {ProtocolDefinition} from '@/scenariomodel/types';
 
+import {countPins} from '../newPin';
 import {emailOf} from '../savedSignIns';
 import {phoneOptions, withPhoneOptions, type Communication} from '../strokeContacts';
 import {changesOf, doseTableOf, hasPin, type UserInfoResponse} from '../userInfo';
@@ -53,11 +54,12 @@ export function loadUserInfo(options: UserInfoOptions = {}): Operation<Promise<v
 
     let answer = UserApi.info().promise;
     for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+      const pins = countPins();
       const info = await answer.then(readInfo, readInfo);
       if (!isWaiting()) return;
       const {UserId} = getState().user; // 0 on a phone that could not read it
       if (info && (!UserId || Number(info.user_id) === Number(UserId)))
-        return void dispatch(applyUserInfo(info, options));
+        return void dispatch(applyUserInfo(pins === countPins() ? info : {...info, pin: 1}, options));
       do {
         await new Promise((resolve) => setTimeout(resolve, pause));
         if (!isWaiting()) return;
@@ -101,25 +103,10 @@ function applyUserInfo(
     if (rememberQuickLogin || getState().app.quickLogins.some((saved) => emailOf(saved) === info.email)) {
       dispatch(setters.updateUserQuickLogins(info.email, info.first_name, info.last_name, info.title));
     }
-    keepPin(info);
+    if (!hasPin(info)) inBackground(encryptedRemove(StorageKeys.USER_PIN));
     if (navigateToTerms && info.eula === false && showsNoEvent()) navigate('Eula');
     dispatch(setCBQuickLaunched(false));
     dispatch(setters.setUserInfoLoaded(true));
-  };
-}
-
-/** As the user has set it last, on whichever phone. A 1 may only say that there is a PIN. */
-function keepPin(info: UserInfoResponse): void {
-  if (!hasPin(info)) inBackground(encryptedRemove(StorageKeys.USER_PIN));
-  else if (Number(info.pin) > 1) inBackground(encryptedSet(StorageKeys.USER_PIN, String(info.pin)));
-}
-
-/** A PIN that this phone doesn't know may have been set on another one. It opens at the next try. */
-export function askForPin(): Operation<Promise<void>> {
-  return async (_dispatch, getState) => {
-    const info = readInfo(await UserApi.infoAgain());
-    const {UserId, UserLoggedIn} = getState().user;
-    if (info && !UserLoggedIn && Number(info.user_id) === Number(UserId)) keepPin(info);
   };
 }
 

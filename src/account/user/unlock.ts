@@ -13,7 +13,7 @@ import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
 
 import {isPinLocked, matches, NO_PIN, PIN_LOCKED, wrongPinText} from '../pin';
 import {inBackground} from './inBackground';
-import {askForPin, loadUserInfo} from './loadUserInfo';
+import {loadUserInfo} from './loadUserInfo';
 import {loadLastEntityFacilities, loadLastEntityTransFacilities, loginNav} from './login';
 import {restoreFeatures} from './quickLaunch';
 import {setUserLoggedIn} from './session';
@@ -43,7 +43,7 @@ export function submitPin(entry: string, goOn?: () => void): Operation<Promise<P
     const failed = getState().user.FailedPinAttempts + 1;
     const locked = isPinLocked(failed);
     dispatch(setFailedPinAttempts(failed));
-    inBackground(dispatch(locked ? disabledPin() : askForPin()));
+    if (locked) void dispatch(disabledPin());
     return {opened: false, status: wrongPinText(failed), locked};
   };
 }
