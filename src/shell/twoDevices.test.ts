@@ -82,3 +82,24 @@ test.each([
       expect(event).toMatchObject({room: '14', patient: {...right, room: '14'}});
   },
 );
+
+test('a server that can not show the event gets what is entered within half a minute, and soon has all of it', async () => {
+  const onServer = async () =>
+    Object.keys((await done(ask('/control/events')))[0].scenario.answers).map(Number);
+  const enter = (device: SimulatedPhone, id: number) =>
+    on(device, ({operations}) => operations.answer({id, type: 'freeTextString', text: 'Note'}, `note ${id}`));
+  const fault = {method: 'GET', path: '/patient/scenario/value/extended', status: 500, times: 10_000};
+  await done(ask('/control/faults', fault));
+  for (const [minute, device] of [phone, tablet, phone, tablet, phone].entries()) {
+    enter(device, 9001 + minute);
+    await pass(30);
+    expect(await onServer()).toContain(9001 + minute);
+    await pass(90);
+  }
+  await done(ask('/control/faults/clear'));
+  await pass(60);
+  const all = [9001, 9002, 9003, 9004, 9005];
+  expect(await onServer()).toEqual(expect.arrayContaining(all));
+  for (const {phone: its} of [phone, tablet])
+    expect(Object.keys(its.event().answers).map(Number)).toEqual(expect.arrayContaining(all));
+});

@@ -32,6 +32,8 @@ export interface EventRecord {
   seenAt?: number;
   /** The server has answered the last upload, but didn't accept it. */
   isRefused?: boolean;
+  /** How often the server has failed to show its copy since the last upload went out. */
+  failedLooks?: number;
   /** The user knows that the code was ended elsewhere. It goes on here. */
   isEndKnown?: boolean;
 }
@@ -90,7 +92,7 @@ export function after(known: EventRecord | undefined, news: RecordNews): EventRe
     case 'entered':
       return {...record, own: news.event, unsent: true};
     case 'sent':
-      return {...record, sent: news.event, isAccepted: false};
+      return {...record, sent: news.event, isAccepted: false, failedLooks: 0};
     case 'accepted': {
       const unsent = own.version > news.version;
       const isAccepted = sent?.version === news.version || record.isAccepted;

@@ -104,7 +104,9 @@ export function createOnServer(localId: string, isRepeated = false) {
 function keepRefused(localId: string, failure: RequestResult): void {
   if (!failure.status) return;
   RequestQueue.tryLater(failure);
-  dispatch(amendRecord(localId, {isRefused: true}));
+  const isLook = failure.config?.method === 'GET' && failure.status >= 500;
+  const failedLooks = (recordOf(getState(), localId)?.failedLooks ?? 0) + Number(isLook);
+  dispatch(amendRecord(localId, {isRefused: true, failedLooks}));
 }
 
 /** Whether the server has made this event a second time for the same request, and nobody has changed it. */
@@ -122,16 +124,25 @@ export const joinFirst = (localId: string, isNeedless: () => boolean): Precheck 
     return isNeedless();
   });
 
+const MOST_FAILED_LOOKS = 2;
+
+/**
+ * The look before whatever goes out with this phone's copy of the event. If the server can't show its own, it goes out
+ * without: another phone will miss what it has entered, and send it again.
+ */
+function lookBeforeSending(localId: string, toSend: typeof recordOf): Precheck {
+  const record = () => toSend(getState(), localId);
+  const isNeedless = () => !record() || record()!.phase !== undefined;
+  const isNeeded = () => isNeedless() || (record()!.failedLooks ?? 0) < MOST_FAILED_LOOKS;
+  return {...joinFirst(localId, isNeedless), isNeeded};
+}
+
 /**
  * Tells the server who the patient is, and where. This may have to wait for hours, so it goes out with what holds then:
  * somebody may have corrected the patient elsewhere.
  */
 export function sendPatient(localId: string): void {
-  const isNeedless = () => {
-    const record = recordOf(getState(), localId);
-    return !record || record.phase !== undefined || !isOwnedBy(record.own, getState().user.UserId);
-  };
-  ScenarioApi.update(localId, joinFirst(localId, isNeedless), () => {
+  ScenarioApi.update(localId, lookBeforeSending(localId, recordOf), () => {
     const {initials, room, facility, patient} = recordOf(getState(), localId)!.own;
     return {initials, room, facility, patient};
   });
@@ -143,11 +154,7 @@ export function sendPatient(localId: string): void {
  */
 function upload(localId: string): Promise<RequestResult> {
   let version = 0;
-  const isNeedless = () => {
-    const record = unsentRecord(getState(), localId);
-    return !record || record.phase !== undefined;
-  };
-  const request = ScenarioApi.scenarioUpdate(localId, joinFirst(localId, isNeedless), () => {
+  const request = ScenarioApi.scenarioUpdate(localId, lookBeforeSending(localId, unsentRecord), () => {
     const event = nextUpload(localId);
     version = event.version;
     return uploadOf(event);
