@@ -8,6 +8,7 @@ import {Refusal} from './refusal';
 export interface StoredScenario {
   patient?: {emr_patient_id?: string | number | null} | null;
   answers?: Record<string, unknown>;
+  document?: Record<string, unknown>[];
   [field: string]: unknown;
 }
 

@@ -69,6 +69,20 @@ function findEvents(data: Data, account: Account, query: EventQuery): StoredEven
   return found.slice(0, query.max);
 }
 
+const UTC_TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d+)?Z$/;
+const TEAM_DONE = 1013;
+
+/** Whether a row of a document has the form that the hospital's figures read. Their own rows, 800 to 806, have no step. */
+function isRow({time, outcome_id, user_id, question_id, step, userdata}: Record<string, unknown>): boolean {
+  const isFigure = Number(question_id) >= 800 && Number(question_id) <= 806;
+  const numbers = outcome_id === undefined ? [question_id, isFigure ? 0 : step] : [outcome_id, user_id];
+  return (
+    UTC_TIME.test(String(time)) &&
+    numbers.every(Number.isInteger) &&
+    (question_id !== TEAM_DONE || /[AP]M $/.test(String(userdata)))
+  );
+}
+
 export function eventRoutes(app: FastifyInstance, data: Data): void {
   app.post<{Body: (StoredScenario & {care_scenario_id?: number; scenario?: StoredScenario}) | undefined}>(
     '/patient/scenario',
@@ -104,11 +118,13 @@ export function eventRoutes(app: FastifyInstance, data: Data): void {
 
   app.put<{Body: (StoredScenario & EventId) | undefined}>('/patient/scenario/value', ({account, body}) => {
     const event = ownEvent(data, account, body?.patient_scenario_id);
+    const wrong = body!.document?.find((row) => !isRow(row));
+    if (wrong) throw new Refusal(400, `Not a row: ${JSON.stringify(wrong)}`);
     event.scenario = body!;
     return {ok: true};
   });
 
-  app.put<{Body: (EventId & {document?: unknown}) | undefined}>(
+  app.put<{Body: (EventId & Pick<StoredScenario, 'document'>) | undefined}>(
     '/patient/scenario/value/analytics',
     ({account, body}) => {
       const event = eventFor(data, account, body?.patient_scenario_id);

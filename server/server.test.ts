@@ -150,6 +150,34 @@ describe('events', () => {
     expect((await ann.send('GET', '/patient/scenario/owner', event)).data).toEqual({...event, owner_id: 8});
   });
 
+  test('are not stored with a row that the hospital could not read', async () => {
+    const ann = await server.signIn('ann@north.example');
+    await ann.send('POST', '/patient/scenario', newCode);
+    const put = async (fields: object) => {
+      const document = [{time: '2026-03-05T16:00:00Z', ...fields}];
+      return (await ann.send('PUT', '/patient/scenario/value', {patient_scenario_id: 1001, document})).status;
+    };
+    const [right, wrong] = [
+      [
+        {question_id: 200, step: 2},
+        {question_id: 99, step: 1, time: '2026-03-05T16:00:00.123Z'},
+        {question_id: 806},
+        {outcome_id: 13, user_id: 7},
+        {question_id: 1013, step: 10, userdata: 'March 5th 2026, 10:00 AM '},
+      ],
+      [
+        {question_id: 200},
+        {question_id: '200', step: 2},
+        {question_id: 200, step: 2, time: '2026-03-05T10:00:00-06:00'},
+        {question_id: 806, time: undefined},
+        {outcome_id: 13, step: 5},
+        {question_id: 1013, step: 10, userdata: 'March 5th 2026, 10:00 AM CST'},
+      ],
+    ];
+    expect(await Promise.all(right.map(put))).toEqual(right.map(() => 200));
+    expect(await Promise.all(wrong.map(put))).toEqual(wrong.map(() => 400));
+  });
+
   test('stay hidden from whoever has only named an address of the hospital, until it is confirmed', async () => {
     const ann = await server.signIn('ann@north.example');
     await ann.send('POST', '/patient/scenario', newCode);

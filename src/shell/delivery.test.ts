@@ -52,7 +52,7 @@ function work({operations, getState}: Phone): void {
   for (const value of [1, 2, 3, 4, 5]) {
     operations.setAnswers({
       ...getState().scenario.answers,
-      54011: {id: 54011, type: 'boolean', answer: value},
+      54011: {id: 54011, type: 'boolean', answer: value, time: new Date().toISOString()},
     });
     operations.updateServer();
   }
