@@ -177,7 +177,7 @@ test("a child's code: the weight is that of the right child, and nothing else ch
   });
 });
 
-test('typed first and then found: the same patient, where the record says, until the owner says another room', async ({
+test('typed first and then found: the same patient, in no room until the owner says one', async ({
   app: ann,
   server,
   browser,
@@ -207,7 +207,7 @@ test('typed first and then found: the same patient, where the record says, until
   await press(button(ann, 'Continue'));
   await bob.getByRole('tab', {name: 'Events'}).click();
   await pass(60);
-  await shows(bob.getByText('PT: I Ber | 214'));
+  await shows(bob.getByText('PT: I Ber', {exact: true}));
 
   const care = async () => {
     const [{scenario}] = await server.control('/events');

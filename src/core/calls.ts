@@ -24,7 +24,6 @@ export type Calls = Pick<
   | 'syncScenario'
   | 'updateCustom'
   | 'updateScenarioAnswers'
-  | 'updateScenarioPatient'
   | 'updateServer'
   | 'withdraw'
   // A running code.

@@ -221,8 +221,6 @@ export interface ScenarioPatient {
   last_name: string;
   initials: string;
   room: string | null;
-  /** As the medical record had it last. Where `room` differs, somebody has typed it. */
-  emr_room?: string;
   facility: string;
   facility_name: string | null;
   trans_facility_name: string | null;

@@ -6,7 +6,6 @@ import {PALS_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {createAppStore} from '@/shell/testing';
 
 import {choosePatient, finish, goBack, goOn, resetIdentity} from './identify';
-import {typePatient} from './typed';
 
 const ida = {patient_id: '1', firstname: 'Ida', lastname: 'Berg'};
 const omar = {patient_id: '2', firstname: 'Omar', lastname: 'Diaz'};
@@ -193,62 +192,17 @@ test('the room and the facility go along', () => {
   expect(getState().scenario).toMatchObject({room: '12', facility: 'North Lakeside'});
 });
 
-describe('a patient who is then found in the record', () => {
-  const typed = {last_name: 'Berg', room: '12', facility_name: 'North Lakeside', facility_entity_id: 122};
-  const inRoom = (hit: object, roomname: string) => ({...hit, locations: [{roomname}]});
-
-  test.each<[string, object, object, [string, string]]>([
-    ['lies where the record says', typed, inRoom(ida, '214'), ['214', 'North Lakeside']],
-    ['lies where it was typed, if the record has no room', typed, ida, ['12', 'North Lakeside']],
-    ['takes no place of another patient', {...typed, emr_patient_id: '2'}, ida, ['', '']],
-    ['keeps the place when chosen again', {...typed, emr_patient_id: 1}, ida, ['12', 'North Lakeside']],
-  ])('%s', async (_, before, hit, [room, facility]) => {
-    const {answer, getState} = inCode();
-    finish(CODE, before);
-    const sent = jest.spyOn(ScenarioApi, 'update');
-    choosePatient(CODE, hit);
-    await answer('1');
-    await settled();
-    const patient = {last_name: 'Berg', emr_patient_id: '1', room, facility_name: facility || null};
-    expect(getState().scenario).toMatchObject({room, facility, patient});
-    expect(sent.mock.lastCall![2]()).toMatchObject({room, facility});
-  });
-
-  test('is in the room that the record says now, until somebody types another', async () => {
-    const {answer, operations, getState} = inCode();
-    choosePatient({...SEPSIS, careScenarioID: 6}, inRoom(ida, '301'));
-    await answer('1', inRoom({}, '301'));
-    await settled();
-    const sent = jest.spyOn(ScenarioApi, 'update').mockClear();
-    const roomAfter = (roomname: string) => {
-      operations.setFullPatient(inRoom({}, roomname));
-      const {room, patient} = getState().scenario;
-      expect(patient).toMatchObject({last_name: 'Berg', room});
-      return [room, sent.mock.calls.length];
-    };
-    expect([roomAfter('301'), roomAfter('400'), roomAfter('')]).toEqual([
-      ['301', 0],
-      ['400', 1],
-      ['400', 1],
-    ]);
-    finish(CODE, {...getState().scenario.patient, room: '305'});
-    expect(roomAfter('410')).toEqual(['305', 2]);
-    operations.setUserId(8); // a colleague who watches
-    finish(CODE, {...getState().scenario.patient, room: '400'});
-    expect(roomAfter('410')).toEqual(['400', 3]);
-  });
-
-  test('takes along what was typed and not saved, also into a new event', async () => {
-    const {answer, getState, operations} = inCode();
-    operations.resetScenario();
-    typePatient({last_name: 'Ber', room: '12'});
-    choosePatient(SEPSIS, ida);
-    await answer('1');
-    await settled();
-    expect(getState().scenario).toMatchObject({
-      typeId: 1,
-      room: '12',
-      patient: {last_name: 'Berg', room: '12'},
-    });
-  });
+test('a patient of the record brings no room, and leaves none that was typed', async () => {
+  const {answer, getState, operations} = inCode();
+  finish(CODE, {last_name: 'Berg', room: '12', facility_name: 'North Lakeside'});
+  const sent = jest.spyOn(ScenarioApi, 'update');
+  const locations = [{roomname: '214'}];
+  choosePatient(CODE, {...ida, locations});
+  await answer('1', {locations});
+  await settled();
+  operations.setFullPatient({locations: [{roomname: '301'}]});
+  expect(sent).toHaveBeenCalledTimes(1);
+  const {room, facility, patient} = sent.mock.lastCall![2]();
+  expect([room, facility, getState().scenario.room]).toEqual(['', '', '']);
+  expect(Object.keys(patient ?? {}).filter((field) => /room|facility/.test(field))).toEqual([]);
 });

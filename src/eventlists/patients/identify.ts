@@ -22,7 +22,7 @@ import type {Scenario, ScenarioPatient} from '@/scenariomodel/types';
 import type {NavigationTarget, RouteKey} from '@/shell/routes';
 
 import {patientOf} from './searchHit';
-import {forgetTyped, typedPatient} from './typed';
+import {forgetTyped} from './typed';
 
 /** With what the screen was opened. */
 export interface Identifying {
@@ -87,8 +87,7 @@ const LONGEST_WAIT_S = 30;
 export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
   const load = randomUuid();
   const choice = ++named;
-  const {patient_scenario_id: localId, patient} = getState().scenario;
-  const found = patientOf(hit, typedPatient(getState()) ?? patient);
+  const {patient_scenario_id: localId} = getState().scenario;
   dispatch(setLoadingEventGuid(load));
   forgetTyped();
   navigate('LoadingView');
@@ -99,7 +98,7 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
     const isOpen = getState().scenario.patient_scenario_id === localId && ownsEvent(getState());
     if (choice !== named || !(visit.careScenarioID ? isAwaited : isOpen)) return;
     dispatch(setFullPatient(record, hit.patient_id));
-    store(visit, found);
+    store(visit, patientOf(hit));
     if (!isAwaited) return;
     if (error) showDialog('', error);
     goOn(visit);

@@ -1,8 +1,7 @@
 /** A patient as the record system lists them: how the row reads, and who is identified by it. */
 import {searchText} from '@/core/searchText';
 import {readTime, utcMillisText} from '@/core/time';
-import {roomOf, type EmrSearchHit} from '@/scenariomodel/emr/types';
-import {isOtherPatient} from '@/scenariomodel/scenario/otherPatient';
+import type {EmrSearchHit} from '@/scenariomodel/emr/types';
 import type {ScenarioPatient} from '@/scenariomodel/types';
 
 import {readTypedDate} from './typedDate';
@@ -25,28 +24,7 @@ export function recordNumber({external_ids, visit_id, stay_id, emr_id}: EmrSearc
   return String(ids.find((id) => id != null && id !== '') ?? '');
 }
 
-const placeOf = (patient: Partial<ScenarioPatient>) => ({
-  room: patient.room ?? '',
-  facility_name: patient.facility_name ?? null,
-  facility_entity_id: patient.facility_entity_id ?? null,
-  trans_facility_name: patient.trans_facility_name ?? null,
-  trans_facility_entity_id: patient.trans_facility_entity_id ?? null,
-});
-
-/**
- * The patient whom somebody has found in the record. What was typed of the place stays where the record doesn't say it,
- * unless it was that of another patient of the record.
- */
-export function patientOf(
-  hit: EmrSearchHit,
-  before: Partial<ScenarioPatient> | null = null,
-): Partial<ScenarioPatient> {
-  const found = identityOf(hit);
-  const place = placeOf(before && !isOtherPatient({patient: before}, {patient: found}) ? before : {});
-  return {...place, room: roomOf(hit) || place.room, ...found};
-}
-
-const identityOf = (hit: EmrSearchHit): Partial<ScenarioPatient> => ({
+export const patientOf = (hit: EmrSearchHit): Partial<ScenarioPatient> => ({
   dob: stored(hit.dob),
   first_name: hit.firstname ?? '',
   last_name: hit.lastname ?? '',
@@ -55,7 +33,6 @@ const identityOf = (hit: EmrSearchHit): Partial<ScenarioPatient> => ({
   emr_stay_id: hit.stay_id ?? null,
   emr_admit_date: stored(hit.admitdate),
   gender_code: hit.sex ?? '',
-  emr_room: roomOf(hit),
 });
 
 /** "74 yo Female", as far as it is known. */

@@ -10,7 +10,7 @@ import {dispatch, getState} from '@/core/runtime';
 import {createStyles} from '@/platform/sizes';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {getPatientList, setListStatus} from '@/scenariomodel/emr/operations';
-import {roomOf, type EmrSearchHit} from '@/scenariomodel/emr/types';
+import type {EmrSearchHit} from '@/scenariomodel/emr/types';
 import {isPatientInfoPresent} from '@/scenariomodel/scenario/checks';
 import {Button} from '@/ui/Button';
 import {Icon} from '@/ui/icons/Icon';
@@ -214,7 +214,7 @@ interface PatientRowProps extends Pick<ResultsProps, 'onChoose'> {
 function PatientRow({hit, place, onChoose}: PatientRowProps) {
   const name = [hit.lastname, hit.firstname].filter(Boolean).join(', ');
   const person = ageAndSex(hit, new Date());
-  const room = roomOf(hit);
+  const room = hit.locations?.[0]?.roomname;
   const lines = [
     [person, hit.dob && `DOB: ${hit.dob}`],
     [`MRN: ${recordNumber(hit)}`, room && `Room #: ${room}`],

@@ -1,11 +1,9 @@
 import {isRecord} from '@/core/fromOutside';
-import {ownsEvent} from '@/core/owner';
-import {operations} from '@/core/runtime';
 import {setter, type Operation} from '@/core/store';
 import {listOf} from '@/questiontypes/operations/options';
 
 import {takeChildWeight} from './childWeight';
-import {isRecordOf, roomOf, type EmrPatient} from './types';
+import type {EmrPatient} from './types';
 
 const storePatient = setter('SET_FULL_PATIENT');
 
@@ -29,21 +27,5 @@ export function setFullPatient(given: unknown, patientId?: string | number | nul
     const record = patient && {...patient, ...(askedFor && {askedFor})};
     dispatch(storePatient(record));
     dispatch(takeChildWeight(record));
-    if (record) dispatch(followToRoom(record));
   };
 }
-
-/** The patient of an event may be moved while it goes on. A room that somebody has typed stays. */
-const followToRoom =
-  (record: EmrPatient): Operation =>
-  (_, getState) => {
-    const {patient_scenario_id: localId, status, initials, facility, patient} = getState().scenario;
-    const room = roomOf(record);
-    if (!room || !patient || patient.room !== patient.emr_room || patient.room === room) return;
-    if (status === 'active' && ownsEvent(getState()) && isRecordOf(record, patient))
-      operations().updateScenarioPatient(localId, initials, room, facility, {
-        ...patient,
-        room,
-        emr_room: room,
-      });
-  };

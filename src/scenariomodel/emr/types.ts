@@ -22,10 +22,6 @@ export interface EmrSearchHit {
   locations?: readonly {roomname?: string}[];
 }
 
-/** Empty if the record doesn't say it. */
-export const roomOf = ({locations}: Pick<EmrSearchHit, 'locations'>): string =>
-  String(locations?.[0]?.roomname ?? '');
-
 /** The whole record of one patient, as far as the app reads it. */
 export interface EmrPatient {
   patient_id?: string | number;
@@ -35,7 +31,6 @@ export interface EmrPatient {
   iv_med_orders?: readonly EmrMedOrder[];
   /** Kilograms, of a child. */
   pals_weight?: number | string | null;
-  locations?: EmrSearchHit['locations'];
   /** The patient for whom the app has asked, as events name them. */
   askedFor?: string;
   [field: string]: unknown;

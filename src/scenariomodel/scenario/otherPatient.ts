@@ -10,17 +10,15 @@ import {listOf} from '@/questiontypes/operations/options';
 import type {WeightEntry} from '../answerForms';
 import {CareScenarioIds} from '../constants';
 import {PALS_WEIGHT_QUESTION_NUMBER, ScenarioKeys} from '../keys';
-import type {Scenario, ScenarioAnswers, ScenarioCustom, ScenarioPatient} from '../types';
+import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {patientAt, type Identity} from './patient';
 import {startScenario} from './state';
 
-type Known = {patient?: Partial<ScenarioPatient> | null};
-
 /** The patient's number in the medical record. It is empty if the patient wasn't found there. */
-const recordIdOf = ({patient}: Known): string => String(patient?.emr_patient_id ?? '');
+const recordIdOf = ({patient}: Partial<Identity>): string => String(patient?.emr_patient_id ?? '');
 
-export const isOtherPatient = (before: Known, now: Known): boolean =>
+export const isOtherPatient = (before: Partial<Identity>, now: Partial<Identity>): boolean =>
   recordIdOf(before) !== '' && recordIdOf(before) !== recordIdOf(now);
 
 const FIELDS: readonly string[] = [
