@@ -512,7 +512,7 @@ describe('the app of whoever leads a code is closed and opened again', () => {
         103: ['start 13:01:00', 'end 13:07:00'],
         200: ['13:01:10 Ann Lee', '13:03:00 Ann Lee', '13:06:00 Ann Lee'],
         202: ['13:03:00 Ann Lee'],
-        204: ['13:02:30 Ann Lee', '13:05:40 Ann Lee', '13:06:30 Ann Lee', '13:07:00 Ann Lee'],
+        204: ['13:02:30 Ann Lee', '13:05:40 Ann Lee', '13:06:30 Ann Lee'],
         300: ['13:02:40 Ann Lee', '13:05:50 Ann Lee'],
         602: ['13:01:00 Ann Lee'],
         700: ['start 13:07:10', 'end 13:08:10'],

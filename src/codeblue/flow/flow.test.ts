@@ -138,36 +138,22 @@ test.each<[string, () => void, string, string | undefined]>([
   expect(record(600)?.display).toBe(unstable);
 });
 
-test.each([
-  ['the code ends', false, 360],
-  ['a defibrillator arrives', true, 120],
-])('compressions go on under an AED until %s', (_end, arrives, seconds) => {
+test('"Analyze Now" stops compressions, also with an AED', () => {
   phone.operations.chooseAdult();
   phone.operations.answerPulse(false);
   phone.operations.startCycle();
-  wait(19.5);
+  wait(40);
   const aed = {answer: 0, analyze: new Date().toISOString()};
-  wait(0.5); // a slow phone
   phone.operations.analyzeNow({...aed, history: [aed]});
-  wait(100);
-  if (arrives) phone.operations.defibArrived();
-  wait(240);
+  wait(600);
   phone.operations.endCode();
-
-  const told = (): unknown => {
-    const {scenario} = phone.getState();
-    const documented = sectionsOf(scenario, {features: []}).flatMap(({data}) => data);
-    const sent = transformRows(3, scenario.steps, scenario.answers) as BackendRecord[];
-    const secondsOf = (rows: {question_id?: unknown; time?: string}[]) =>
-      rows.flatMap(({question_id, time}) => (question_id === 204 ? (Date.parse(time!) - START) / 1000 : []));
-    const compressed = sent.find(({question_id}) => question_id === 802)?.userdata;
-    return [secondsOf(documented), secondsOf(sent), Math.round(Number(compressed))];
-  };
-  expect(told()).toEqual([[seconds], [seconds], seconds]);
-  // older versions have stored no more than the stop of the clock
-  const [clockStop] = record(204).answer;
-  phone.dispatch(storeAnswer(204, {...record(204), answer: [clockStop]}));
-  expect(told()).toEqual([[], [], seconds]);
+  const {scenario} = phone.getState();
+  const documented = sectionsOf(scenario, {features: []}).flatMap(({data}) => data);
+  const sent = transformRows(3, scenario.steps, scenario.answers) as BackendRecord[];
+  const stops = (rows: {question_id?: unknown; time?: string}[]) =>
+    rows.flatMap(({question_id, time}) => (question_id === 204 ? (Date.parse(time!) - START) / 1000 : []));
+  expect([stops(documented), stops(sent)]).toEqual([[40], [40]]);
+  expect(sent.find(({question_id}) => question_id === 802)).toMatchObject({userdata: '40'});
 });
 
 test('the time of an unstable patient ends once, and never if the pulse was not checked', () => {

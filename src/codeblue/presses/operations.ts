@@ -47,7 +47,7 @@ import {answerOf, questionOf} from '@/scenariomodel/utils';
 import {enter, enterNext, isPatientTypeChosen} from '../answers';
 import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
-import {stopCycle, stopUnderAed, watchClocks} from '../timers/operations';
+import {stopCycle, watchClocks} from '../timers/operations';
 
 const {BREATHING, PULSE, TIME_PULSELESS, UNSTABLE_TIME, COMPRESSIONS, DEVICE} = Questions;
 const {RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
@@ -185,7 +185,6 @@ export function analyzeNow(report: InputOf<'selectDevice'>): Operation {
 export function defibArrived(): Operation {
   return (dispatch, getState) => {
     dispatch(updateCustom(CHECK_PULSE, true));
-    dispatch(stopUnderAed());
     const history = answerOf(getState().scenario.answers, DEVICE)?.history;
     const now = utcText();
     const defibrillator = {answer: Devices.DEFIB, deviceTime: now, analyze: now};

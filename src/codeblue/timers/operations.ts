@@ -12,7 +12,7 @@ import type {Operation, StoreState} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {earlyEpinephrineText} from '@/protocols';
 import {careSecondsLeft, drugSecondsLeft, pulselessSince, secondsLeft} from '@/scenariomodel/code/clocks';
-import {isAedAnalysing, isAnalysing, isCompressedUnderAed, stopsIn} from '@/scenariomodel/code/device';
+import {isAedAnalysing, isAnalysing, stopsIn} from '@/scenariomodel/code/device';
 import {drugGiven} from '@/scenariomodel/code/doses';
 import {atCycleEnd} from '@/scenariomodel/code/drugRules';
 import {endedPulselessTime, endedUnstableTime, stoppedCycle} from '@/scenariomodel/code/ending';
@@ -118,13 +118,6 @@ function compressionsStopped(): Operation {
     dispatch(enter(COMPRESSIONS_STOPPED, [...stopsIn(getState().scenario.answers), utcText()]));
 }
 
-/** Runs when a defibrillator replaces the AED, or the code ends. */
-export function stopUnderAed(): Operation {
-  return (dispatch, getState) => {
-    if (isCompressedUnderAed(getState().scenario.answers)) dispatch(compressionsStopped());
-  };
-}
-
 /** When compressions were last started, and when they were last stopped. */
 const lastCycle = ({scenario: {answers}}: StoreState): string =>
   [answerOf(answers, COMPRESSIONS)?.startTime, stopsIn(answers).at(-1)?.time].join();
@@ -166,7 +159,6 @@ export const [startTotalTimer, startRespArrestTotalTimer] = [watchClocks, watchC
 
 export function stopTotalTimer(): Operation {
   return (dispatch, getState) => {
-    dispatch(stopUnderAed());
     dispatch(enter(TIME_PULSELESS, endedPulselessTime(getState().scenario.answers, utcText())));
   };
 }

@@ -12,7 +12,7 @@ import {oldValues, withOld} from '../scenario/record';
 import type {AnswerUser, Scenario, ScenarioAnswers} from '../types';
 import {answerOf, modeOf, questionOf} from '../utils';
 import {elapsedTimeText, pulselessSince, remainingTimeText} from './clocks';
-import {isCompressedUnderAed, stopsIn} from './device';
+import {stopsIn} from './device';
 
 const {COMPRESSIONS, COMPRESSIONS_STOPPED, TIME_PULSELESS, UNSTABLE_TIME, CARE_TIME} = Questions;
 const {ENDED_BY_ITSELF} = ScenarioKeys;
@@ -61,7 +61,7 @@ export function endedAlone(
 
   const cycle = stoppedCycle(code, end);
   if (cycle) after[COMPRESSIONS] = cycle;
-  if (cycle || isCompressedUnderAed(answers)) enter(COMPRESSIONS_STOPPED, [...stopsIn(answers), time]);
+  if (cycle) enter(COMPRESSIONS_STOPPED, [...stopsIn(answers), time]);
   enter(TIME_PULSELESS, endedPulselessTime(answers, time));
   if (modeOf(code) === CodeBlueModes.MODE_RESP_ARREST) enter(UNSTABLE_TIME, endedUnstableTime(answers, time));
   const care = answerOf(answers, CARE_TIME);

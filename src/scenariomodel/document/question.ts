@@ -1,7 +1,7 @@
 import {readingsOf} from '@/protocols';
 
-import {documentedAnswer} from '../code/device';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import {answerOf} from '../utils';
 import {CODE_BLUE_ROWS, type RowTable} from './codeBlueRows';
 import {isMarkOf} from './marks';
 import {pathwayRow, type PathwayRowOptions} from './pathwayRows';
@@ -31,7 +31,7 @@ export function documentQuestion(
   answers: ScenarioAnswers,
   {window, ordinal = 0, ...options}: DocumentQuestionOptions = {},
 ): DocumentEntry[] {
-  const record = documentedAnswer(answers, question.id);
+  const record = answerOf(answers, question.id);
   if (record == null) return [];
   if (Object.hasOwn(ROWS, question.type)) {
     return readingsOf(question, record).flatMap((reading) => {

@@ -3,7 +3,6 @@ import {logFailure} from '@/core/logger';
 import {readingsOf, stepsWithAllAnswers} from '@/protocols';
 import {questionTypeOperations} from '@/questiontypes/operations';
 
-import {documentedAnswer} from '../code/device';
 import {CareScenarioIds} from '../constants';
 import {ScenarioKeys} from '../keys';
 import {Outcomes} from '../outcomes';
@@ -68,10 +67,9 @@ function questionRecords(
   answers: ScenarioAnswers,
   scenario?: Scenario,
 ): BackendRecord[] {
+  if (!Object.hasOwn(answers, question.id) || answers[question.id] == null) return [];
   try {
-    const record = documentedAnswer(answers, question.id);
-    if (record == null) return [];
-    return readingsOf(question, record).flatMap<BackendRecord>(
+    return readingsOf(question, answers[question.id]).flatMap<BackendRecord>(
       (reading) =>
         questionTypeOperations(reading.question.type)?.backendTransform?.(
           reading.question,

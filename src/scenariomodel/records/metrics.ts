@@ -6,7 +6,6 @@ import {readTime, utcText} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';
 
 import type {HistoryEntry} from '../answerForms';
-import {documentedAnswer} from '../code/device';
 import {dosesGiven, shocksGiven} from '../code/doses';
 import {CareScenarioIds, DocumentTexts} from '../constants';
 import {periodsThatCount} from '../document/phases';
@@ -186,8 +185,6 @@ interface Interruptions {
   /** When the first defibrillator was analysing; nothing while it wasn't. */
   firstDefibrillator?: number;
   stops: Mark[];
-  /** Where an AED has stopped the clock of a cycle, too. */
-  clockStops: Mark[];
   back: Mark[];
   shocks: Mark[];
 }
@@ -200,8 +197,7 @@ function interruptionsOf(answers: ScenarioAnswers): Interruptions {
       undefined,
       'analyze',
     );
-  const [stopRecord, clockRecord, shockRecord] = [
-    documentedAnswer(answers, Questions.COMPRESSIONS_STOPPED),
+  const [stopRecord, shockRecord] = [
     answerOf(answers, Questions.COMPRESSIONS_STOPPED),
     answerOf(answers, Questions.SHOCKS),
   ];
@@ -211,7 +207,6 @@ function interruptionsOf(answers: ScenarioAnswers): Interruptions {
     defibrillator: analysing(1),
     firstDefibrillator: readTime(devices.find((entry) => entry?.answer === 1)?.analyze)?.getTime(),
     stops: marksOf(stopRecord?.answer, stopRecord),
-    clockStops: marksOf(clockRecord?.answer, clockRecord),
     back: shocks.filter(({text}) => text === BACK_TO_COMPRESSIONS),
     shocks: shocks.filter(({text}) => text === DocumentTexts.SHOCK_TEXT),
   };
@@ -222,8 +217,8 @@ const between = (from: number, to: number) => (mark: Mark) => from < mark.time &
 /** How long the change from one device to another took within a cycle, and from when on shocks are looked for. */
 function deviceChange({aed, defibrillator, firstDefibrillator}: Interruptions, {time}: Cycle, end: number) {
   const [one, other] = [aed, defibrillator].map((marks) => marks.findLast(between(time, end)));
-  const taken = one && other && seconds(rounded(one.time), rounded(other.time));
-  return {taken, from: taken && taken > 0 ? firstDefibrillator : time};
+  const taken = one && other ? seconds(rounded(one.time), rounded(other.time)) : 0;
+  return {taken, from: taken > 0 ? firstDefibrillator : time};
 }
 
 /** The pause between going back to compressions and the shock that followed. */
@@ -235,13 +230,8 @@ function untilShock({back, shocks}: Interruptions, from: number | undefined, end
 
 function compressedInCycle(interruptions: Interruptions, cycle: Cycle, end: number): number {
   const {taken, from} = deviceChange(interruptions, cycle, end);
-  const [stop, clockStop] = [interruptions.stops, interruptions.clockStops].map(
-    (marks) => marks.find(between(cycle.time, end))?.time,
-  );
-  // Under an AED, compressions went on. Until a defibrillator came, that time is `taken`.
-  const until = taken === undefined && clockStop !== undefined ? (stop ?? end) : clockStop;
-  const untilStop = until === undefined ? 0 : seconds(cycle.time, rounded(until));
-  return (taken ?? 0) + untilStop + untilShock(interruptions, from, end);
+  const stop = interruptions.stops.find(between(cycle.time, end));
+  return taken + (stop ? seconds(cycle.time, rounded(stop.time)) : 0) + untilShock(interruptions, from, end);
 }
 
 /** The first of the live marks and those documented afterwards, in seconds from the arrest. */
