@@ -70,15 +70,12 @@ describe('the weight for a bolus', () => {
     ]);
   });
 
-  test('takes a decimal, and says why it refuses an impossible weight', async () => {
+  test('has no upper limit, and three characters', async () => {
     show(<Weight />);
-    await type('question-4121', '112.5');
-    expect(pageText()).toContain('Enter Patient WeightKgLbs112.5 kg x 30 mls = 3375 mls');
-    await type('question-4121', '825');
+    await type('question-4121', '300');
     await leaveField();
-    expect(pageText()).toMatch(/^Enter a weight up to 250 kg.*0 kg x 30 mls = 0 mls/);
-    await pressTestId('question-4121-1');
-    expect(pageText()).toContain('Enter a weight up to 250 kg');
+    expect(pageText()).toContain('300 kg x 30 mls = 9000 mls');
+    expect(document.querySelector<HTMLInputElement>('[data-testid="question-4121"]')!.maxLength).toBe(3);
   });
 
   test.each([
@@ -94,14 +91,6 @@ describe('the weight for a bolus', () => {
       shown.push(`${fieldText()}: ${pageText().match(/\d+ kg(?= x 30 mls)/)![0]}`);
     }
     expect(shown).toEqual(expected);
-  });
-
-  test('takes the other unit where it was refused in the first', async () => {
-    show(<Weight />);
-    await type('question-4121', '400');
-    await leaveField();
-    await pressTestId('question-4121-1');
-    expect([fieldText(), pageText()]).toEqual(['400', expect.stringContaining('181 kg x 30 mls = 5430')]);
   });
 
   test('comes from the medical record while none was typed', async () => {

@@ -220,5 +220,5 @@ export {chosenOptions, isCleared, listOf, optionAt, toggled} from './options';
 export * from './shocks';
 export * from './sites';
 export * from './typedNumbers';
-export {bolusText, bolusVolume, shownWeight, typedWeight, typedWeightFault, type WeightUnit} from './weight';
+export {bolusText, bolusVolume, shownWeight, typedWeight, type WeightUnit} from './weight';
 export {pickedTimeText} from './yesNoWithTime';

@@ -1,7 +1,6 @@
 /** The patient's weight. It is entered in kilograms or pounds, and stored as a text in kilograms. */
 import {utcText} from '@/core/time';
 
-import {enteredPALSWeight, weightFault} from '@/protocols';
 import type {RecordOf} from '@/scenariomodel/answerForms';
 import {weightThatCounts} from '@/scenariomodel/code/weight';
 
@@ -18,19 +17,13 @@ const ML_PER_KG = 30;
 /** The number in a weight. Gives 0 for "7-", "-70" or none. */
 const weightIn = (text: unknown): number => typedAmount(String(text ?? '')) || 0;
 
-const kilogramsIn = (text: string, unit: WeightUnit): number =>
-  weightIn(text) * (unit === 'Kg' ? 1 : KG_PER_POUND);
-
 /** Converts a typed weight to kilograms. Gives undefined for a text that is no weight. Like '', that clears it. */
 export function typedWeight(text: string, unit: WeightUnit): string | undefined {
   if (text === '') return '';
-  const kilograms = kilogramsIn(text, unit);
-  return enteredPALSWeight(String(unit === 'Kg' ? kilograms : Math.round(kilograms))) ?? undefined;
+  const weight = weightIn(text);
+  const kilograms = unit === 'Kg' ? weight : Math.round(weight * KG_PER_POUND);
+  return kilograms ? String(kilograms) : undefined;
 }
-
-/** Why a typed weight isn't taken, or nothing. One pound is no fault, although it isn't taken: it may become 150. */
-export const typedWeightFault = (text: string, unit: WeightUnit): string =>
-  typedWeight(text, unit) === undefined ? weightFault(String(kilogramsIn(text, unit))) : '';
 
 /** Converts a stored weight for the entry field. */
 export function shownWeight(kilograms: unknown, unit: WeightUnit): string {

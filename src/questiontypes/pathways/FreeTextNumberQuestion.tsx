@@ -10,7 +10,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {ChoiceBar} from '../controls/ChoiceBar';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {useTypedEntry} from '../controls/useTypedEntry';
-import {bolusVolume, shownWeight, typedWeight, typedWeightFault, type WeightUnit} from '../operations';
+import {bolusVolume, shownWeight, typedWeight, type WeightUnit} from '../operations';
 
 const UNITS: readonly WeightUnit[] = ['Kg', 'Lbs'];
 
@@ -27,9 +27,8 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
   const stored = answer?.answer || '';
   const [shown, setShown] = useState<Record<string, string>>({weight: stored, unit: 'Kg'});
   const enter = (typed: Record<string, string>) => {
-    const kilograms = kilogramsOf(typed);
-    setShown(kilograms ? {...typed, isNew: ''} : typed);
-    onButtonPress(kilograms);
+    setShown({...typed, isNew: ''});
+    onButtonPress(kilogramsOf(typed));
     return typed;
   };
   const {texts, change, fieldOf} = useTypedEntry({place: testIdOf(question), start: shown, enter});
@@ -43,19 +42,16 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
 
   const isStored = texts === shown;
   const kilograms = isStored ? stored : kilogramsOf(texts);
-  /** A number that is being typed takes the unit, and so does one that was refused. Any other weight is converted. */
+  /** A number that is being typed takes the unit. Any other weight is converted. */
   const switchTo = (unit: WeightUnit) => {
-    if (texts.isNew) (isStored ? enter : change)({...texts, unit, isNew: ''});
+    if (texts.isNew) change({...texts, unit, isNew: ''});
     else if (unit !== texts.unit) (isStored ? setShown : change)(inUnit(kilograms, unit));
   };
   const title = `Enter ${question.text?.split(' in Kg')[0]}`;
-  const fault = typedWeightFault(texts.weight ?? '', texts.unit as WeightUnit);
   const {fading: _never, ...field} = fieldOf('weight');
   return (
     <View style={styles.question}>
-      <Text aria-live="polite" style={[styles.text, !!fault && styles.fault]}>
-        {fault || title}
-      </Text>
+      <Text style={styles.text}>{title}</Text>
       <View style={styles.entry}>
         <TextField
           label={title}
@@ -65,7 +61,7 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
           placeholder="0"
           inputMode="decimal"
           returnKeyType="done"
-          maxLength={5}
+          maxLength={3}
           style={styles.field}
           textStyle={styles.weight}
         />
@@ -89,7 +85,6 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
 const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s},
   text: {...Type.body, fontVariant: ['tabular-nums'], color: Colors.navigationBackground},
-  fault: {color: Colors.redBackground},
   entry: {flexDirection: 'row', alignItems: 'stretch', gap: Space.m},
   field: {flex: 1},
   weight: {...Type.title, fontVariant: ['tabular-nums']},

@@ -90,6 +90,7 @@ describe('what a record answers', () => {
     ['a pressure that is no number', hypotension, {vitals: readings(10, {5: 'n/a'})}, undefined],
     ['70.45 kg', weight, {vitals: readings(10, {13: '70450'})}, ['70', at(10)]],
     ['70.5 kg', weight, {vitals: readings(10, {13: '70500'})}, ['71', at(10)]],
+    ['300 kg', weight, {vitals: readings(10, {13: '300000'})}, ['300', at(10)]],
     ['4 white cells', whiteCount, {labs: [result(9, '4')]}, [0, at(10)]],
     ['4.1 white cells', whiteCount, {labs: [result(9, '4.1')]}, [2, at(10)]],
     ['12 white cells', whiteCount, {labs: [result(9, '12')]}, [0, at(10)]],
@@ -157,7 +158,7 @@ describe('the record that a question rests on', () => {
     expect(fill(whiteCount)).toBeUndefined();
   });
 
-  test.each(['0', 'refused', '', '700000'])(
+  test.each(['0', 'refused', ''])(
     'is no weight of "%s", which would stand in the way of the next',
     (none) => {
       const {fill, operations} = patientWith({vitals: readings(10, {13: none})});

@@ -1,7 +1,6 @@
 /** Which record of the patient answers a question, and with what. Changes nothing. */
 import type {StoreState} from '@/core/store';
 import {isLater} from '@/core/time';
-import {enteredPALSWeight} from '@/protocols';
 import {
   meaningOf,
   newestFirst,
@@ -94,8 +93,9 @@ function fromVitals(state: StoreState, question: QuestionDefinition): Filling {
 /** Read in grams, asked in kilograms. */
 function fromWeight(state: StoreState, linked: EmrReading | undefined): Filling {
   const weight = linked ?? getLatestPatientWeight(state);
-  const value = enteredPALSWeight(String(Math.round((numberIn(weight?.reading) ?? 0) / 1000)));
-  return weight && value ? {link: weight, report: {value, time: weight.read_at}} : NOTHING;
+  const kilograms = Math.round((numberIn(weight?.reading) ?? 0) / 1000);
+  if (!weight || kilograms <= 0) return NOTHING;
+  return {link: weight, report: {value: String(kilograms), time: weight.read_at}};
 }
 
 /** Remembers the set of vitals that answers from now on; whoever had chosen one that is gone is told. */
