@@ -199,6 +199,12 @@ test.each<[string, ScenarioAnswers, number, string[]]>([
     ['60'],
   ],
   [
+    'an arrest of which only earlier compressions tell began when they were documented',
+    {902: times(902, '10:00:00')},
+    804,
+    [at('12:00:00')],
+  ],
+  [
     'an arrest begins without a pulse, however long ago there were compressions',
     {
       102: record(102, 'booleanCB', {answer: false, time: at('10:00:00')}),
