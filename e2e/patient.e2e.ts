@@ -1,6 +1,6 @@
 import type {Page} from '@playwright/test';
 
-import {button, expect, test} from './app';
+import {button, expect, phone, test} from './app';
 import {
   analyze,
   clock,
@@ -11,7 +11,9 @@ import {
   searchPatient,
   startCompressions,
   startCycle,
+  together,
 } from './code';
+import {startPathway} from './pathway';
 
 const openPatient = (app: Page) => app.getByTestId('PatientBox').click();
 
@@ -90,4 +92,47 @@ test('who is called away from the form because a drug is due finds the typed tex
   await openPatient(app);
   await app.getByTestId('manualTab').click();
   await expect(app.getByTestId('lastName')).toHaveValue('');
+});
+
+test('a name that is corrected on a tablet and a room that the phone tells late both hold, also for a colleague', async ({
+  app: ann,
+  server,
+  browser,
+}) => {
+  await startPathway(ann, 5);
+  const tablet = await phone(browser, server, 'ann@north.example');
+  const bob = await phone(browser, server, 'bob@north.example');
+  const {minutesPass, soon, press} = together(server, ann, tablet, bob);
+  const [{patient_scenario_id}] = await server.control('/events');
+  const sender = await server.signIn('ann@north.example');
+  await sender.send('POST', '/patient/scenario/user/email', {
+    patient_scenario_id,
+    email: 'bob@north.example',
+  });
+  for (const page of [tablet, bob]) {
+    await page.getByRole('tab', {name: 'Events'}).click();
+    await press(page.getByTestId('EventCard'));
+  }
+  const change = async (page: Page, field: string, text: string) => {
+    await press(page.getByTestId('PatientStrip').getByRole('button').first());
+    await page.getByTestId(field).fill(text);
+    await button(page, 'Save').click();
+  };
+
+  await ann.context().setOffline(true);
+  await change(ann, 'room', '14');
+  await minutesPass(10);
+  await change(tablet, 'lastName', 'Diaz');
+  await minutesPass(10);
+  await ann.context().setOffline(false);
+  await soon(async () => {
+    const [{scenario}] = await server.control('/events');
+    expect(scenario).toMatchObject({initials: 'Dia', room: '14', patient: {last_name: 'Diaz', room: '14'}});
+  });
+  await minutesPass(2);
+  await soon(async () => {
+    for (const page of [ann, tablet, bob]) {
+      expect(await page.locator('body').innerText()).toMatch(/\bDia\s[^]*\b14\b/);
+    }
+  });
 });
