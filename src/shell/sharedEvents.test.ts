@@ -163,6 +163,33 @@ test("after a takeover nothing is uploaded before the previous owner's entries h
   });
 });
 
+test.each([
+  ['after a look at the server’s copy', 'takes', ''],
+  ['after a live message from an older phone of its owner', 'takes', 'EVENT_UPDATE'],
+  ['when such a phone hands it over', 'is given', 'ACCEPT_HANDOFF'],
+])('whoever takes a code over %s removes nothing that the screen did not show', async (_, way, type) => {
+  const {ann, bob, serverId} = await shared(CareTypeIds.CODE_BLUE_CARE_TYPE_ID);
+  const older = {...first.event(), steps: undefined};
+  note(first, 9002);
+  await first.allSent();
+  second.operations.setFeatureAdminData(['RealTimeDocument', 'Handoff']);
+  const looking = second.operations.askServer(serverId);
+  second.hurry();
+  await looking;
+  if (way === 'is given') second.operations.requestHandoff();
+  const message = {type, from: ann, patient_scenario_id: serverId, data: JSON.stringify(older)};
+  if (type) second.operations.messageHandler({data: JSON.stringify(message)});
+  if (way === 'takes') second.operations.takeOwnership();
+  await second.until('the event is Bob’s', async () => (await onServer()).owner === bob);
+  note(second, 9003);
+  await second.allSent();
+  expect((await onServer()).entries).toEqual([
+    'note 9001 by Ann Lee',
+    'note 9002 by Ann Lee',
+    'note 9003 by Bob Ray',
+  ]);
+});
+
 test('a user who has lost an event is told what was not saved, even after a restart', async () => {
   for (const restarts of [false, true]) {
     await server.control('/reset');

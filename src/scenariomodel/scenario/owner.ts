@@ -26,7 +26,7 @@ import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
 import {acceptedCopy} from './record';
 import {isResumedElsewhere, leaveToOtherPhone} from './otherPhone';
-import {awaitEvent, fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
+import {awaitEvent, fetchEvent, restartClocks, showReceived, updateScenarioAnswers} from './refresh';
 import {withProtocol} from './protocol';
 import {resetScenario, setOwnerId} from './setters';
 import type {ServerEvent} from './received';
@@ -65,6 +65,8 @@ export function hearServer(received: ServerEvent, news?: UserNews): Operation {
 
     const event = dispatch(settle(received, news));
     if (!isOpen || isHandedOver) return;
+    const isRegained = isOwnedBy(event, user.UserId) && unsentRecord(getState(), localId) !== undefined;
+    if (isWatching && !isRegained) return dispatch(watch(event.ownerId, received));
     dispatch(goOnWith(event, open));
     dispatch(setEventSeenAt(utcText(new Date())));
   };
@@ -76,8 +78,6 @@ export function goOnWith(event: Scenario, open: Scenario): Operation {
     const {user} = getState();
     const isUnsent = unsentRecord(getState(), event.patient_scenario_id) !== undefined;
     const isOwn = isOwnedBy(event, user.UserId);
-    const isWatching = !isOwnedBy(open, user.UserId);
-    if (isWatching && !(isOwn && isUnsent)) return dispatch(watch(event.ownerId));
     // If the user has gone home or signed out meanwhile, or is writing, the screen stays.
     if (!user.UserLoggedIn || (!isOwn && (showsNoEvent() || isWriting())))
       return dispatch(setScenario(withProtocol(event, getState())));
@@ -217,10 +217,10 @@ export function checkOwner(): Operation<Promise<void>> {
 }
 
 /** What the new owner has shown so far didn't count yet. Joining again makes the owner's phone send it once more. */
-function watch(owner: number): Operation {
+function watch(owner: number, received?: ServerEvent): Operation {
   return (dispatch) => {
     dispatch(setOwnerId(owner));
-    void dispatch(updateScenarioAnswers());
+    void dispatch(received ? showReceived(received) : updateScenarioAnswers());
     dispatch(socketResubscribe());
   };
 }

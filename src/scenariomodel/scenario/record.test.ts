@@ -91,6 +91,11 @@ test.each<[string, (RecordNews | ReturnType<typeof read>)[], own: string, unsent
       ],
       ...(['a', false, false] as const),
     ],
+    [
+      'taken over as an older phone of its owner has shown it live',
+      [opened('ab'), {is: 'followed', event: event('a')}, entered('ac'), read('ab')],
+      ...(['abc', true, true] as const),
+    ],
     ['its owner shows it live', [opened('a'), {is: 'followed', event: event('ab')}], 'ab', false, false],
   ],
 )('%s', (_what, news, own, unsent, mayLack) => {

@@ -5,7 +5,7 @@
 import {operations} from '@/core/runtime';
 
 import type {Scenario} from '../types';
-import {isSame} from './joining';
+import {isSame, joinedFields, latestTime} from './joining';
 import {merge, type Before} from './merge';
 
 export interface EventRecord {
@@ -88,7 +88,7 @@ export function after(known: EventRecord | undefined, news: RecordNews): EventRe
     case 'shown':
       return {own: withStatus(news.event), base: news.event, unsent: false, untold, seenAt: news.at};
     case 'followed':
-      return {own: withStatus(news.event), base, unsent: false, untold};
+      return {own: withStatus(news.event), base: base && inBoth(news.event, base), unsent: false, untold};
     case 'entered':
       return {...record, own: news.event, unsent: true};
     case 'sent':
@@ -130,6 +130,17 @@ export function sharedCopy({base, sent, isSentAgain}: EventRecord, there: Scenar
       ? Object.entries(uploads).every(([phone, number]) => there.uploads![phone]! >= number)
       : isSentAgain || !Object.keys(uploads).length || isSame(answers, there.answers);
   return [sent, base].find((copy) => copy && isIn(copy)) ?? {};
+}
+
+/**
+ * What the server's copy has in common with one that may be older. If the user takes the event over as it is shown, the
+ * rest was added by its owner, not removed here.
+ */
+function inBoth(shown: Scenario, base: Before): Before {
+  const all = joinedFields(undefined, shown.answers, base.answers);
+  const answers = joinedFields(all, shown.answers, base.answers);
+  const older = latestTime(shown.answers) < latestTime(base.answers) ? shown : base;
+  return {...older, answers, uploads: base.uploads};
 }
 
 /** What the server has accepted of the event, as far as this phone knows. */

@@ -147,9 +147,15 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
     // owner, doesn't block the next one.
     const question = ['refresh', asked.serverId, asked.ownerId, app.loadingEventGuid].join();
     const received = await askedOnce(question, () => fetchEvent(asked.serverId));
-    const now = getState().scenario;
     // Anything entered here or shown live meanwhile is newer, and so is a takeover.
-    if (!received || now !== asked) return;
+    if (received && getState().scenario === asked) await dispatch(showReceived(received));
+  };
+}
+
+/** Shows the server's copy of the open event to a user who watches. */
+export function showReceived(received: ServerEvent): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const now = getState().scenario;
     if (received.user_has_access === false && !wasOwner(getState(), received.scenario))
       return dispatch(tellShutOut(now.patient_scenario_id));
 

@@ -100,6 +100,7 @@ test.each<[string, object, Situation, string[]]>([
     asking,
     [
       'tell Handoff Accepted',
+      'followOwner',
       'claimOpenEvent',
       'setSocketType 0',
       ...requestOver,

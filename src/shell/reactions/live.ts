@@ -145,6 +145,7 @@ const observer: Reactions = {
     const event = readEvent(message);
     return [
       tell('Handoff Accepted', 'The handoff was accepted.'),
+      run(followOwner, event),
       run(claimOpenEvent),
       run(setSocketType, socketTypes.OWNER),
       run(setHandoffRequesters, []),
