@@ -46,7 +46,7 @@ test('fifteen minutes away lock the app, and no push message opens anything over
   await expect(app.getByText('Go to Event')).toHaveCount(0);
 });
 
-test('reminders outlast a reload, also behind the lock, but no sign-out', async ({browser, server}) => {
+test('reminders outlast a reload, also behind the lock, and a sign-out', async ({browser, server}) => {
   await server.control('/reset');
   const ann = await server.signIn('ann@north.example');
   const answers = {51050: {selectionText: new Date(START.getTime() - 20 * MINUTE).toISOString()}};
@@ -82,7 +82,7 @@ test('reminders outlast a reload, also behind the lock, but no sign-out', async 
   await run(app, 'logout');
   await expect(app.getByPlaceholder('Password')).toBeVisible();
   await timeIs(70);
-  await expect(reminder(90)).toHaveCount(0);
+  await expect(reminder(90)).toBeVisible();
 });
 
 test('a password that somebody has typed and left is gone after fifteen minutes', async ({app}) => {

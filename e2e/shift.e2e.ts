@@ -140,7 +140,7 @@ test('one shift on three phones, and all of them hold the same', async ({server,
     await next(ann);
     await option(ann, 5420, 0).click();
     await next(ann);
-    await shows(ann.getByText('IV TPA ORDERED'));
+    await shows(ann.getByText('PATIENT IS AN IV TPA CANDIDATE'));
   });
 
   await test.step('Bob’s heart attack is on the way to the catheter', async () => {

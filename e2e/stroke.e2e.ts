@@ -28,7 +28,7 @@ test('a stroke of 5 points gets the drug, and the team hears of it once', async 
   await expect(app.getByText('Patient is an IV TPA Candidate')).toBeVisible();
   await option(app, 5420, 0).click();
   await next(app);
-  await expect(app.getByText('IV TPA ORDERED')).toBeVisible();
+  await expect(app.getByText('PATIENT IS AN IV TPA CANDIDATE')).toBeVisible();
   await expect(app.getByTestId('4stepbutton3')).toBeVisible();
   await soon(app, async () => expect(await alerts(server)).toHaveLength(1));
 });

@@ -96,7 +96,7 @@ test('a drug that nobody ordered comes too late, while everybody looks at the li
   const stemi = {51040: ago(11.9), stepThreeOutcome: outcomeOf(50), stepFourOutcome: outcomeOf(54)};
   for (const event of [
     {typeId: 2, answers: {5104: ago(4.4), ...candidate}},
-    {typeId: 2, answers: {5104: ago(4.3), ...candidate}, custom: {tpaOrdered: true}},
+    {typeId: 2, answers: {5104: ago(4.3), stepFourOutcome: outcomeOf(11)}, custom: {tpaOrdered: true}},
     {typeId: 5, answers: stemi},
   ])
     await eventOfAnn(server, BOB, {...event, custom: {...PROGRESS, ...event.custom}});
@@ -114,13 +114,13 @@ test('a drug that nobody ordered comes too late, while everybody looks at the li
     await page.getByRole('tab', {name: 'Events'}).click();
     await shows(page.getByTestId('EventCard').first());
   }
-  await outcomes('PATIENT IS AN IV TPA CANDIDATE', 'IV TPA ORDERED', 'STEMI-FIBRONLYTIC CANDIDATE');
+  await outcomes('PATIENT IS AN IV TPA CANDIDATE', 'CONSIDER IV TPA', 'STEMI-FIBRONLYTIC CANDIDATE');
   await minutesPass(7);
-  await outcomes('PATIENT IS NOT AN IV TPA CANDIDATE', 'IV TPA ORDERED', 'STEMI-PCI ONLY');
+  await outcomes('PATIENT IS NOT AN IV TPA CANDIDATE', 'CONSIDER IV TPA', 'STEMI-PCI ONLY');
 
   const [, bob] = phones;
   await press(bob!.getByTestId('EventCard').filter({hasText: 'NOT AN IV TPA'}));
   const document = bob!.getByTestId('EventDocument');
-  await shows(document.getByText('PATIENT IS NOT AN IV TPA CANDIDATE', {exact: true}));
-  await expect(document.getByText('PATIENT IS AN IV TPA CANDIDATE')).toHaveCount(0);
+  for (const text of ['PATIENT IS NOT AN IV TPA CANDIDATE', 'PATIENT IS AN IV TPA CANDIDATE'])
+    await shows(document.getByText(text, {exact: true}));
 });

@@ -70,7 +70,7 @@ test.each([
     {...SIRS, GIInfectionPresent: [0], HypotensionSevere: false, LactateSevere: 2},
   ],
   [STROKE, 'PATIENT IS NOT AN IV TPA CANDIDATE', {LastKnownNormal: false, CBC: true}],
-  [STROKE, 'IV TPA ORDERED', {LastKnownNormal: false, IVTPAOrdered: true}],
+  [STROKE, 'CONSIDER IV TPA', {LastKnownNormal: false, IVTPAOrdered: true}],
   [HEART_ATTACK, 'STEMI-PCI ONLY', {'PCI Capable': true, ECGSTElevation: true}],
   [
     HEART_ATTACK,
@@ -192,7 +192,7 @@ test.each<[what: string, typeId: number, name: string, lists: unknown[][], joine
 test.each<[typeId: number, text: string, against: string, first: Entered[], second: Entered[]]>([
   [
     STROKE,
-    'IV TPA ORDERED',
+    'CONSIDER IV TPA',
     'Exclusion Criteria: Intracranial hemorrhage',
     [['ExclusionCriteria', [0]]],
     [
@@ -216,6 +216,15 @@ test.each<[typeId: number, text: string, against: string, first: Entered[], seco
   const {event} = joinedFrom(typeId, common, first, second);
   expect(getEventsOutcome(event)).toBe(text);
   expect(typeId === STROKE ? againstOrder(event) : againstFibrinolysis(event)).toContain(against);
+});
+
+test('two copies that are joined leave a decision on the drug as it was made, whatever the scale says', () => {
+  const {operations, getState} = createAppStore();
+  operations.setStrokeMetadata(strokeProtocol);
+  operations.create({typeId: STROKE, ownerId: 7});
+  const decision = {id: 10, time: '2024-03-05T15:00:00Z'};
+  const event = {...getState().scenario, answers: {stepFourOutcome: decision}};
+  expect(operations.concluded(event).answers.stepFourOutcome).toBe(decision);
 });
 
 test('laboratory values that one phone each has entered as pending are both flagged', () => {

@@ -5,14 +5,13 @@ import {strokeProtocol} from '../../server/protocols/stroke';
 
 import {HeartAttackProtocol} from '@/protocols/heartAttack';
 import {sectionsOf} from '@/scenariomodel/document';
-import {getEventsOutcome} from '@/scenariomodel/outcomes';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
 import {pageText, press, pressTestId, show} from '@/ui/testPage';
 
 import {HeartAttackFibrChecklist, HeartAttackNonStemi, HeartAttackPCIOnly} from './heartattack/screens';
-import {IVTPAcandidate} from './stroke/screens';
+import {IVTPAcandidate, StrokeStepTwo} from './stroke/screens';
 
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
@@ -50,7 +49,7 @@ test.each([
   {
     ...{drug: 'Fibrinolytic', Page: HeartAttackFibrChecklist, given: heartAttack},
     ...{order: '54020-0', touches: ['54020-0'], undo: '54020-1'},
-    ...{ordered: 'STEMI-FIBRONLYTIC THERAPY INITIATED', open: 'STEMI-FIBRONLYTIC CANDIDATE'},
+    ...{ordered: 'FIBRONLYTIC THERAPY INITIATED', open: 'FIBRONLYTIC CANDIDATE'},
   },
 ])(
   '$drug that was ordered is taken back only after a question',
@@ -58,7 +57,7 @@ test.each([
     const app = start(given);
     app.showPage(Page);
     const touch = (place: string) => pressTestId(`question-${place}`);
-    const outcome = () => getEventsOutcome(app.getState().scenario);
+    const outcome = () => sectionsOf(app.getState().scenario)[0]!.data.at(-1)!.text;
     await touch(order);
     expect(outcome()).toBe(ordered);
 
@@ -74,6 +73,22 @@ test.each([
     expect(outcome()).toBe(open);
   },
 );
+
+test('a press on an item of the scale decides nothing', async () => {
+  const decision = {
+    id: 10,
+    time: '2024-03-05T16:03:00Z',
+    user: {id: 8, name: 'Bob Ray', email: '', title: 'MD'},
+  };
+  const app = start({...stroke, answers: {stepFourOutcome: decision}});
+  app.showPage(StrokeStepTwo);
+  await pressTestId('question-5204-list');
+  await pressTestId('question-5204-1');
+  expect(app.getState().scenario.answers).toMatchObject({
+    5204: {selectedIndex: 1},
+    stepFourOutcome: decision,
+  });
+});
 
 test('what was ordered on one way of treatment says so on the others, with its time', async () => {
   const order = (id: number, name: string, time: string) => ({

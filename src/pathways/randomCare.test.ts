@@ -223,7 +223,7 @@ function wrongOfStroke(event: Scenario, text: string): Wrong {
   const isExcluded =
     [PlateletCount, INR].some((result) => result?.selectedIndex === 1) ||
     criteria.some((criterion) => criterion?.answer === false);
-  if (others.IVTPAOrdered) return {'not that the drug was ordered': text !== 'IV TPA ORDERED'};
+  if (others.IVTPAOrdered) return {'not that the drug was ordered': !/IS AN IV|CONSIDER/.test(text)};
   return {
     'a candidate, although something speaks against it':
       /IS AN IV|CONSIDER/.test(text) && (isLate || isExcluded || !isTimed),

@@ -59,7 +59,7 @@ const corrected = {51040: {answer: true, SelectionText: '2026-03-04T20:00:00Z', 
 test.each([
   ['a stroke in time', '13:00:00', stroke, 'PATIENT IS AN IV TPA CANDIDATE'],
   ['a stroke a second late', '13:00:01', stroke, 'PATIENT IS NOT AN IV TPA CANDIDATE'],
-  ['one whose drug was ordered', '13:00:01', {...stroke, custom: {tpaOrdered: true}}, 'IV TPA ORDERED'],
+  ['one whose drug was ordered', '13:00:01', {...stroke, custom: {tpaOrdered: true}}, outcomeIdToString(10)],
   ['one that was ended', '13:00:01', {...stroke, status: 'complete'}, 'PATIENT IS AN IV TPA CANDIDATE'],
   ['one that nobody has judged yet', '13:00:01', {...stroke, answers: lastNormal}, outcomeIdToString(9)],
   ['a STEMI in time', '20:29:59', stemi, 'STEMI-FIBRONLYTIC CANDIDATE'],

@@ -96,7 +96,7 @@ export function getLatestOutcome<Entry extends {time?: string}>(a: Entry, b: Ent
  * The drug, once it was given. A candidate who hasn't got it when 12 hours have passed is left to the catheter: a
  * decision for the drug clears the one for the catheter, so where both stand, the catheter came later.
  */
-export function heartAttackTreatment(answers: ScenarioAnswers): OutcomeRecord | undefined {
+function heartAttackTreatment(answers: ScenarioAnswers): OutcomeRecord | undefined {
   const decision = answers[ScenarioKeys.STEP_FOUR_OUTCOME];
   return (
     answers[ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME] ??
@@ -104,9 +104,6 @@ export function heartAttackTreatment(answers: ScenarioAnswers): OutcomeRecord | 
     (decision?.id === Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID ? decision : undefined)
   );
 }
-
-/** Stands for the decision that led to the order, whatever was found out since. */
-export const TPA_ORDERED = 'IV TPA ORDERED';
 
 type ListedEvent = Pick<Scenario, 'typeId' | 'answers'> & Partial<Pick<Scenario, 'custom' | 'status'>>;
 
@@ -195,7 +192,8 @@ export function getEventsOutcome(event: ListedEvent, now = new Date()): string {
         ) ?? OUTCOME_PENDING
       );
     case CareScenarioIds.STROKEID:
-      if (isTpaOrdered(event)) return TPA_ORDERED;
+      // the decision that led to the order stands, whatever was found out since
+      if (isTpaOrdered(event)) return textOf(ScenarioKeys.STEP_FOUR_OUTCOME) ?? OUTCOME_PENDING;
       return textOf(ScenarioKeys.STEP_ONE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME) ?? OUTCOME_PENDING;
     case CareScenarioIds.CODEBLUEID: {
       const ended = endOfCode(answers);

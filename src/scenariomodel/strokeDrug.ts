@@ -17,7 +17,7 @@ const LIMIT_SECONDS = 270 * 60;
 const THREE_HOURS = 3 * 3600;
 
 /** When the patient was last well. Null while nobody knows. */
-function lastNormalTime(answers: ScenarioAnswers): Date | null {
+export function lastNormalTime(answers: ScenarioAnswers): Date | null {
   const lastNormal = answerOf(answers, Questions.STROKE_LAST_NORMAL);
   return lastNormal?.answer ? readTime(lastNormal.SelectionText) : null;
 }

@@ -7,14 +7,7 @@ import {startScenario} from '@/scenariomodel/scenario/state';
 import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
-import {
-  answerForCandidate,
-  answerForDecision,
-  answerScale,
-  answerSymptom,
-  carryOut,
-  dropOtherSymptoms,
-} from './answering';
+import {answerForCandidate, answerForDecision, answerSymptom, carryOut, dropOtherSymptoms} from './answering';
 import {afterEligibility} from './rules';
 
 jest.mock('@/platform/reminders', () => ({
@@ -155,19 +148,6 @@ test('a consult after the decision changes nothing of it', () => {
   expect(event().answers.stepFourOutcome).toBe(stepFourOutcome);
   expect(phone.cancelReminder).not.toHaveBeenCalled();
   dispatch(carryOut(afterEligibility));
-  expect(tell).not.toHaveBeenCalled();
-});
-
-test.each([
-  ['candidate', 10, 1, 11],
-  ['considered', 11, 3, 10],
-  ['no candidate', 9, 3, 9],
-  ['undecided', undefined, 3, undefined],
-])('a corrected scale counts at once and tells nobody: %s', (_, before, points, after) => {
-  const tell = jest.spyOn(ScenarioApi, 'notifyAllScenarioUsers');
-  const {dispatch, event} = open({5201: {selectedIndex: 3}, stepFourOutcome: before ? {id: before} : null});
-  dispatch(answerScale(question(5204), points));
-  expect(event().answers.stepFourOutcome?.id).toBe(after);
   expect(tell).not.toHaveBeenCalled();
 });
 

@@ -18,9 +18,9 @@ import {answerOf} from '@/scenariomodel/utils';
 import {startArrivalTimer, startNormalTimer, stopArrivalTimer, stopNormalTimer} from './operations';
 import {
   afterOrder,
-  afterScale,
   criteriaToAskAgain,
   flagsOfAnswer,
+  IN_PROGRESS,
   isOutdated,
   outdatedSymptoms,
   reopensDecision,
@@ -57,13 +57,6 @@ export const answerSymptom: Answering = (question, value) => (dispatch, getState
 export const dropOtherSymptoms = (): Operation => (dispatch, getState) =>
   outdatedSymptoms(getState().scenario).forEach((question) => dispatch(answer(question, [])));
 
-/** Of the scale before treatment: its points tell who is a candidate for the drug from who is considered for it. */
-export const answerScale: Answering = (question, value) => (dispatch, getState) => {
-  dispatch(answer(question, value));
-  const corrected = afterScale(getState().scenario);
-  if (corrected) dispatch(outcome(STEP_FOUR_OUTCOME, corrected));
-};
-
 /** Of the pages that lead to the decision on the drug. */
 export const answerForDecision: Answering = (question, value) => (dispatch, getState) => {
   const {scenario} = getState();
@@ -73,7 +66,7 @@ export const answerForDecision: Answering = (question, value) => (dispatch, getS
   dispatch(answer(question, value));
   if (outdated) return void dispatch(answerForDecision(outdated, []));
   if (!isOpen && !isOutdated(getState().scenario)) return;
-  dispatch(updateCustom(TREATMENT_MESSAGE, 'Treatment in progress'));
+  dispatch(updateCustom(TREATMENT_MESSAGE, IN_PROGRESS));
   dispatch(outcome(STEP_FOUR_OUTCOME, null));
 };
 

@@ -4,7 +4,15 @@ import {endOfTpaWindow, isTpaOrdered} from '@/scenariomodel/strokeDrug';
 import {answerOf} from '@/scenariomodel/utils';
 
 import type {Decide} from '../decision';
-import {byScale, flagsOfAnswer, isCandidate, isOutdated, outdatedSymptoms, TREATMENT} from './rules';
+import {
+  byScale,
+  flagsOfAnswer,
+  IN_PROGRESS,
+  isCandidate,
+  isOutdated,
+  outdatedSymptoms,
+  TREATMENT,
+} from './rules';
 
 const {STEP_ONE_OUTCOME, STEP_FOUR_OUTCOME} = ScenarioKeys;
 
@@ -32,11 +40,9 @@ const lastNormal: Decide = ({answers}) => {
 
 /** Who got the drug was a candidate. Otherwise a decision that no longer holds is open again. */
 const drug: Decide = (event) => {
-  if (isTpaOrdered(event) || (isCandidate(event) && !isOutdated(event)))
-    return {outcomes: [[STEP_FOUR_OUTCOME, byScale(event)]]};
-  return isOutdated(event)
-    ? {flags: {treatmentMessage: 'Treatment in progress'}, outcomes: [[STEP_FOUR_OUTCOME, null]]}
-    : {};
+  if (isOutdated(event))
+    return {flags: {treatmentMessage: IN_PROGRESS}, outcomes: [[STEP_FOUR_OUTCOME, null]]};
+  return isTpaOrdered(event) && !isCandidate(event) ? {outcomes: [[STEP_FOUR_OUTCOME, byScale(event)]]} : {};
 };
 
 export const conclusionsOfStroke: readonly Decide[] = [symptoms, flags, lastNormal, drug];

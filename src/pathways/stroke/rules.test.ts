@@ -223,6 +223,8 @@ test.each<[Inputs, string, string, boolean]>([
   [{stepFourOutcome: 11}, 'Treatment in progress', 'CONSIDER IV TPA', true],
   [{}, 'Treatment in progress', 'TREATMENT IN PROGRESS', false],
   [{}, 'Waiting on Last Known Normal', 'WAITING ON LAST KNOWN NORMAL', true],
+  [{LastKnownNormal: true}, 'Waiting on Last Known Normal', 'WAITING ON LAST KNOWN NORMAL', true],
+  [{LastKnownNormal: TIME}, 'Waiting on Last Known Normal', 'TREATMENT IN PROGRESS', false],
   [{}, '', '', false],
 ])('with %j and "%s" the list of steps says "%s"', (inputs, treatmentMessage, text, isWarning) => {
   expect(treatmentNote(event(inputs, {treatmentMessage}))).toEqual({text, isWarning});

@@ -2,7 +2,7 @@
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
 import {answerCriteria} from '@/questiontypes/operations/criteria';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
-import {outcomeIdToString, Outcomes, TPA_ORDERED} from '@/scenariomodel/outcomes';
+import {outcomeIdToString, Outcomes} from '@/scenariomodel/outcomes';
 import {
   againstOrder,
   againstTpa,
@@ -12,6 +12,7 @@ import {
   isThirdHourOver,
   isTooLate,
   isTpaOrdered,
+  lastNormalTime,
   resultsAgainst,
 } from '@/scenariomodel/strokeDrug';
 import {PRE_TREATMENT, strokeScale} from '@/scenariomodel/strokeScale';
@@ -62,23 +63,26 @@ export const asksInFirstStep = (question: QuestionDefinition, event: StrokeEvent
 
 // The treatment step
 
-/** What the list of steps says of the treatment. */
+export const IN_PROGRESS = 'Treatment in progress';
+export const WAITS_FOR_LAST_NORMAL = 'Waiting on Last Known Normal';
+
+/** What the list of steps says of the treatment. What speaks against a drug that was ordered stands below. */
 export function treatmentNote(event: StrokeEvent): {text: string; isWarning: boolean} {
   const {answers, custom} = event;
-  if (isTpaOrdered(event))
-    return {text: [TPA_ORDERED, againstOrder(event)].filter(Boolean).join('\n'), isWarning: true};
-  const first = answerOf(answers, ScenarioKeys.STEP_ONE_OUTCOME);
+  const first = isTpaOrdered(event) ? undefined : answerOf(answers, ScenarioKeys.STEP_ONE_OUTCOME);
   if (first) {
     const text = first.id === NO_CANDIDATE ? 'Not an IV TPA Candidate' : outcomeIdToString(first.id);
     return {text: text.toUpperCase(), isWarning: true};
   }
   const decision = answerOf(answers, ScenarioKeys.STEP_FOUR_OUTCOME);
-  if (decision) return {text: outcomeIdToString(decision.id), isWarning: true};
-  const message = String(custom[ScenarioKeys.TREATMENT_MESSAGE] ?? '');
+  if (decision) {
+    const text = [outcomeIdToString(decision.id), againstOrder(event)].filter(Boolean).join('\n');
+    return {text, isWarning: true};
+  }
+  const stored = String(custom[ScenarioKeys.TREATMENT_MESSAGE] ?? '');
+  const message = stored === WAITS_FOR_LAST_NORMAL && lastNormalTime(answers) ? IN_PROGRESS : stored;
   return {text: message.toUpperCase(), isWarning: message === WAITS_FOR_LAST_NORMAL};
 }
-
-export const WAITS_FOR_LAST_NORMAL = 'Waiting on Last Known Normal';
 
 const decisionOf = ({answers}: StrokeEvent): number | undefined =>
   answerOf(answers, ScenarioKeys.STEP_FOUR_OUTCOME)?.id;
@@ -248,10 +252,6 @@ export function afterOptions(event: StrokeEvent): Decision {
 const SEVERE = 5;
 export const byScale = (event: StrokeEvent) =>
   strokeScale(event, PRE_TREATMENT) < SEVERE ? CONSIDER : CANDIDATE;
-
-/** The new outcome, if any, once the scale was corrected. */
-export const afterScale = (event: StrokeEvent): number | undefined =>
-  isCandidate(event) && decisionOf(event) !== byScale(event) ? byScale(event) : undefined;
 
 export function afterEligibility(event: StrokeEvent): Decision {
   if (isRuledOut(event)) return {opens: 'NonIVTPA'};

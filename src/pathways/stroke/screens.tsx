@@ -11,14 +11,7 @@ import {useSelector} from '@/ui/useSelector';
 import {Caution} from '../Caution';
 import {Result} from '../Result';
 import {stepScreen, type PathwayPage, type StepPage} from '../StepScreen';
-import {
-  answerForCandidate,
-  answerForDecision,
-  answerScale,
-  answerSymptom,
-  carryOut,
-  dropOtherSymptoms,
-} from './answering';
+import {answerForCandidate, answerForDecision, answerSymptom, carryOut, dropOtherSymptoms} from './answering';
 import {
   afterEligibility,
   afterOptions,
@@ -63,7 +56,6 @@ export const StrokeStepTwo: PathwayPage = stepScreen({
   ...home,
   title: 'Pre-Treatment NIH',
   step: PRE_TREATMENT,
-  answers: answerScale,
 });
 export const StrokeStepThree: PathwayPage = stepScreen({
   ...home,

@@ -541,6 +541,51 @@ describe('a pathway', () => {
     expect([documented(true), documented(false)]).toEqual([[1, 2], [1]]);
   });
 
+  test.each<[string, number, ScenarioAnswers, object, string[]]>([
+    [
+      'a stroke',
+      2,
+      {stepOneOutcome: {...outcome(9), user: undefined}, stepFourOutcome: outcome(10)},
+      {tpaOrdered: true},
+      [
+        'PATIENT IS NOT AN IV TPA CANDIDATE',
+        'PATIENT IS AN IV TPA CANDIDATE | Ann Lee',
+        'IV TPA ORDERED | Ann Lee',
+      ],
+    ],
+    [
+      'a heart attack',
+      5,
+      {
+        ...{
+          stepThreeOutcome: outcome(50),
+          stepThreeSecondaryOutcome: outcome(52),
+          stepFourOutcome: outcome(54),
+        },
+        ...{stepFourSecondaryOutcome: outcome(62), stepFiveOutcome: outcome(59)},
+      },
+      {},
+      [
+        ...['STEMI | Ann Lee', 'PCI ONLY | Ann Lee', 'FIBRONLYTIC CANDIDATE | Ann Lee'],
+        ...['FIBRONLYTIC THERAPY INITIATED | Ann Lee', 'LOW RISK HEART SCORE | Ann Lee'],
+      ],
+    ],
+  ])(
+    'the document of %s lists each recorded outcome with its time and author',
+    (_, typeId, answers, custom, rows) => {
+      const order = question(5, 'IVTPAOrdered');
+      const steps = [1, 2, 3, 4].map(() => ({text: 'Step', questions: [order]}));
+      const [outcomes] = build({
+        ...event(typeId, steps, {...answers, 5: record(5, 'LabOrder', {time: at('10:00:00')})}),
+        custom,
+      });
+      expect(outcomes!.data.map(({text, user}) => [text, user?.name].filter(Boolean).join(' | '))).toEqual(
+        rows,
+      );
+      expect(outcomes!.data.every(({time}) => time)).toBe(true);
+    },
+  );
+
   test('fluids join the bundle with a shock, outcomes lead and owners close the document', () => {
     const bundle = '3 Hour Treatment Bundle';
     const steps = [

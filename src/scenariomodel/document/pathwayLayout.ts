@@ -1,8 +1,8 @@
-import {CareScenarioIds, DocumentTexts} from '../constants';
+import {DocumentTexts} from '../constants';
 import {ScenarioKeys} from '../keys';
 import {againstFibrinolysis} from '../fibrinolysis';
 import {orderOf} from '../heartAttackOrders';
-import {heartAttackTreatment, outcomeIdToString, Outcomes, TPA_ORDERED} from '../outcomes';
+import {outcomeIdToString, Outcomes} from '../outcomes';
 import {isBolusGiven} from '../sepsisOrders';
 import {againstOrder, isFollowedUp, isTooLate, isTpaOrdered, tpaOrder} from '../strokeDrug';
 import type {OutcomeKey, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
@@ -115,61 +115,25 @@ function documentedQuestions(step: ProtocolStep, answers: ScenarioAnswers): Ques
   return step.questions.filter((question) => byId.get(question.id) === question);
 }
 
+/** Every outcome that is recorded: the times tell which came later. A drug comes with what speaks against it. */
 function outcomesOf(event: Scenario): DocumentEntry[] {
-  if (event.typeId === CareScenarioIds.STROKEID) return strokeOutcome(event);
-  return event.typeId === CareScenarioIds.HEARTATTACKID
-    ? heartAttackOutcomes(event)
-    : outcomeRows(event.answers);
-}
-
-/** Only what holds: a candidate for whom the time has run out isn't listed as both. */
-function strokeOutcome(event: Scenario): DocumentEntry[] {
-  if (isTpaOrdered(event)) {
-    const {time, user} = tpaOrder(event) ?? {};
-    return [
-      {text: TPA_ORDERED, time, user, key: ScenarioKeys.STEP_FOUR_OUTCOME, warning: againstOrder(event)},
-    ];
-  }
-  const {stepOneOutcome, stepFourOutcome} = event.answers;
-  return outcomeRows(stepOneOutcome ? {stepOneOutcome} : {stepFourOutcome});
-}
-
-const HEART_ATTACK_TREATMENT = [
-  ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME,
-  ScenarioKeys.STEP_FOUR_OUTCOME,
-  ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME,
-];
-
-/**
- * Of the ways of treatment the one that holds, with what speaks against a drug that was given. A low risk would deny the
- * heart attack that was found.
- */
-function heartAttackOutcomes(event: Scenario): DocumentEntry[] {
-  const {stepThreeOutcome: found, stepFiveOutcome: risk} = event.answers;
-  const isDenied = found && risk?.id === Outcomes.HEART_ATTACK_LOW_RISK_HEART_SCORE_ID;
-  const treatment = heartAttackTreatment(event.answers);
-  const warning = againstFibrinolysis(event);
-  return outcomeRows(isDenied ? {...event.answers, stepFiveOutcome: null} : event.answers).flatMap((row) => {
-    const key = HEART_ATTACK_TREATMENT.find((one) => one === row.key);
-    if (!key) return row;
-    if (event.answers[key] !== treatment) return [];
-    return warning ? {...row, warning} : row;
-  });
-}
-
-function outcomeRows(answers: ScenarioAnswers): DocumentEntry[] {
-  const outcome = (key: OutcomeKey) => answers[key] ?? undefined;
+  const outcome = (key: OutcomeKey) => event.answers[key] ?? undefined;
   const two = outcome(ScenarioKeys.STEP_TWO_OUTCOME);
   const three = outcome(ScenarioKeys.STEP_THREE_OUTCOME);
 
-  return OUTCOME_KEYS.flatMap((key) => {
+  const rows = OUTCOME_KEYS.flatMap((key): DocumentEntry[] => {
     const record = outcome(key);
     if (!record) return [];
     const text = outcomeIdToString(record.id);
     const repeatsThree = key === ScenarioKeys.STEP_FOUR_OUTCOME && three?.id === record.id;
     const repeatsTwo = key === ScenarioKeys.STEP_THREE_OUTCOME && !!two && outcomeIdToString(two.id) === text;
-    return repeatsThree || repeatsTwo ? [] : {text, time: record.time, user: record.user, key};
+    if (repeatsThree || repeatsTwo) return [];
+    const warning = key === ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME && againstFibrinolysis(event);
+    return [{text, time: record.time, user: record.user, key, ...(warning && {warning})}];
   });
+  if (!isTpaOrdered(event)) return rows;
+  const {time, user} = tpaOrder(event) ?? {};
+  return [...rows, {text: 'IV TPA ORDERED', time, user, warning: againstOrder(event)}];
 }
 
 function ownershipSection(transferHistory: Scenario['transferHistory']): DocumentSection {
