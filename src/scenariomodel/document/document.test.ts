@@ -434,6 +434,15 @@ test.each<[string, object, object, DocumentEntry]>([
     {answer: false, selectedIndexes: [2]},
     {answer: "Doesn't meet:\nMore"},
   ],
+  [
+    'criteriaModal',
+    {
+      options: [...options.map((one) => ({...one, RequiredAnswer: true})), {text: 'None'}],
+      name: 'InclusionCriteria',
+    },
+    {answer: false, selectedIndexes: [0]},
+    {answer: "Doesn't Meet:\nTwo"},
+  ],
   ['criteriaModal', {options, name: 'ExclusionCriteria'}, {answer: true}, {answer: 'None present'}],
   [
     'criteriaAdditionalModal',

@@ -1,6 +1,7 @@
 /** What the document shows for an answer of the sepsis, stroke and heart-attack pathways: one row each. */
 import {formatTime} from '@/core/time';
 import {contactNames} from '@/questiontypes/operations/contacts';
+import {criteriaOf} from '@/questiontypes/operations/criteria';
 import {bloodPressure, emrTime, readingFor, type EmrReading} from '@/questiontypes/operations/emr';
 import {chosenOptions, optionAt} from '@/questiontypes/operations/options';
 import {pickedTimeText} from '@/questiontypes/operations/yesNoWithTime';
@@ -77,14 +78,18 @@ const order = ({record, vital}: Answered<RecordOf<'emrLab'>>): Shown => {
   return {answer, time: emrTime(vital) ?? record.time};
 };
 
-/** To meet criteria for exclusion would read as being excluded. */
+/** To meet criteria for exclusion would read as being excluded. Of those for inclusion, the missing ones are listed. */
 const criteria =
   (unmet: string) =>
   ({question, record}: Answered<RecordOf<'criteriaModal'>>): Shown => {
     const isExclusion = question.name.endsWith('ExclusionCriteria');
     if (record.answer) return {answer: isExclusion ? 'None present' : 'Meets'};
-    const options = [...(question.options ?? []), ...(question.AdditionalOptions ?? [])];
-    return {answer: lines(isExclusion ? 'Present:' : unmet, textsOf(options, record.selectedIndexes))};
+    const options = criteriaOf(question);
+    const chosen = chosenOptions(options, record.selectedIndexes);
+    const missing = options.filter((option) => option.RequiredAnswer && !chosen.includes(option));
+    const listed = question.name === 'InclusionCriteria' ? missing : chosen;
+    const texts = listed.map(({text = ''}) => text);
+    return {answer: lines(isExclusion ? 'Present:' : unmet, texts)};
   };
 
 const scored = ({question, record}: Answered<RecordOf<'MultiSelectDropDownModal'>>): Shown => {
