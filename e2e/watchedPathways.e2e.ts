@@ -7,12 +7,13 @@ import {eventOfAnn, uploadsTo} from './pathway';
 
 const BOB = 'bob@north.example';
 const PROGRESS = {buttonStates: [2, 1, 3, 1, 1], completionCounts: [1, 0, 1, 0, 0]};
-const outcomeOf = (id: number) => ({id, time: '2026-03-05T15:00:00Z', user: {id: 7, name: 'Ann Lee'}});
+const entered = {time: '2026-03-05T15:00:00Z', user: {id: 7, name: 'Ann Lee'}};
+const outcomeOf = (id: number) => ({id, ...entered});
 const ago = (hours: number) => {
   const time = new Date(START.getTime() - hours * 3600_000).toISOString();
-  return {answer: true, SelectionText: time, selectedIndex: -1};
+  return {...entered, answer: true, SelectionText: time, selectedIndex: -1};
 };
-const [yes, no] = [{answer: true}, {answer: false}];
+const [yes, no] = [true, false].map((answer) => ({...entered, answer}));
 
 /**
  * Outcomes: 9 is no candidate for the drug, and 10 is one. 50 is a STEMI, 51 is none, 52 is only for the catheter, and
