@@ -213,11 +213,13 @@ test('without an answer nothing waits, the doses are named standard ones, and th
 });
 
 test.each([
-  ['newer ones come', doses(3), '30mg'],
-  ['the hospital has none any more', null, STANDARD_DOSE],
+  ['newer ones come', doses(2), '20mg', doses(3), '30mg'],
+  ['the hospital has none any more', doses(2), '20mg', null, STANDARD_DOSE],
+  ['the hospital has its first ones', null, STANDARD_DOSE, doses(3), '30mg'],
 ])(
   'a child who is being treated keeps the doses when %s, and the next child gets those',
-  async (_what, PalsMetadata, next) => {
+  async (_what, first, own, PalsMetadata, next) => {
+    await sends({...GOOD, PalsMetadata: first});
     await signIn();
     treatChild();
     await sends({...GOOD, PalsMetadata});
@@ -229,12 +231,12 @@ test.each([
       navigate('MainCompressionCB');
     };
     await goesOn();
-    expect(dose()).toBe('20mg');
+    expect(dose()).toBe(own);
     const event = app.getState().scenario;
     await start();
     app.store.dispatch(setScenario(event) as never);
     await goesOn();
-    expect(dose()).toBe('20mg');
+    expect(dose()).toBe(own);
     treatChild();
     expect(dose()).toBe(next);
   },
