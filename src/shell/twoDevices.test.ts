@@ -83,6 +83,30 @@ test.each([
   },
 );
 
+test('a name that is corrected in a dead spot right after it was told stays so, whatever is entered elsewhere', async () => {
+  const name = (last_name: string) =>
+    on(phone, ({operations, event}) =>
+      operations.updateScenarioPatient(event().patient_scenario_id, '', '14', '', {last_name, room: '14'}),
+    );
+  const {fetch} = globalThis;
+  globalThis.fetch = async (...request) => {
+    const answer = await fetch(...request);
+    if (String(request[0]).endsWith('/scenario/patient')) phone.hasNetwork = false;
+    return answer;
+  };
+  name('Berg');
+  await pass(2);
+  globalThis.fetch = fetch;
+  name('Bergman');
+  on(tablet, ({operations}) => operations.answer(EXCLUSION, 'recent surgery'));
+  await pass(10);
+  setNetwork(phone, true);
+  await pass(70);
+  const [{scenario}] = await done(ask('/control/events'));
+  for (const event of [scenario, phone.phone.event(), tablet.phone.event()])
+    expect(event.patient).toMatchObject({last_name: 'Bergman'});
+});
+
 test('a server that can not show the event gets what is entered within half a minute, and soon has all of it', async () => {
   const onServer = async () =>
     Object.keys((await done(ask('/control/events')))[0].scenario.answers).map(Number);

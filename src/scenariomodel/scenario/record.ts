@@ -7,6 +7,7 @@ import {operations} from '@/core/runtime';
 import type {Scenario} from '../types';
 import {isSame, joinedFields, latestTime} from './joining';
 import {merge, type Before} from './merge';
+import type {Identity} from './patient';
 
 export interface EventRecord {
   /** This phone's copy. */
@@ -22,6 +23,8 @@ export interface EventRecord {
   isAccepted?: boolean;
   /** An upload was repeated because its name was missing. If it is missing again, the server drops the names. */
   isSentAgain?: boolean;
+  /** The patient, as sent alone since `base`. If the server's copy has just this one, nobody else has changed it. */
+  sentPatient?: Identity;
   /** The server has not accepted all entries of `own`. */
   unsent: boolean;
   /** The user has ended, resumed or deleted the event, and the server has not agreed yet. */
@@ -82,7 +85,7 @@ export type RecordNews =
 
 export function after(known: EventRecord | undefined, news: RecordNews): EventRecord {
   const record: EventRecord = known ?? {own: news.event!, base: {}, unsent: false};
-  const {own, base, sent, untold} = record;
+  const {own, base, sent, sentPatient, untold} = record;
   const withStatus = (event: Scenario) => (untold ? {...event, status: untold.status} : event);
   switch (news.is) {
     case 'shown':
@@ -102,7 +105,8 @@ export function after(known: EventRecord | undefined, news: RecordNews): EventRe
       const {event: there, here, at} = news;
       const before = sharedCopy(record, there);
       const isReplaced = before !== (sent ?? base);
-      const joined = withStatus(merge(before, here, there));
+      const isKnown = sentPatient && isSame(sentPatient.patient, there.patient);
+      const joined = withStatus(merge({...before, ...(isKnown && sentPatient)}, here, there));
       return {
         ...record,
         own: joined,
@@ -112,6 +116,7 @@ export function after(known: EventRecord | undefined, news: RecordNews): EventRe
           custom: shared(there.custom, joined.custom),
         },
         sent: undefined,
+        sentPatient: undefined,
         unsent: record.unsent || isReplaced,
         isSentAgain: !there.uploads && (record.isSentAgain || isReplaced),
         seenAt: at,

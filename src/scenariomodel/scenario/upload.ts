@@ -144,7 +144,9 @@ function lookBeforeSending(localId: string, toSend: typeof recordOf): Precheck {
 export function sendPatient(localId: string): void {
   ScenarioApi.update(localId, lookBeforeSending(localId, recordOf), () => {
     const {initials, room, facility, patient} = recordOf(getState(), localId)!.own;
-    return {initials, room, facility, patient};
+    const sentPatient = {initials, room, facility, patient};
+    dispatch(amendRecord(localId, {sentPatient}));
+    return sentPatient;
   });
 }
 
