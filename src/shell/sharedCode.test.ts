@@ -628,6 +628,38 @@ describe('the app of whoever leads a code is closed and opened again', () => {
     await until('it has what she adds on the other one', () => comments(other.event())?.length === 3);
   });
 
+  test('an end in the lift stops no cycle on the phone that leads, and what was given there counts', async () => {
+    await begin('14:30:00');
+    ann.operations.beginArrest(true);
+    ann.operations.startCycle();
+    await ann.allSent();
+    const other = bob;
+    await switchOn(other, ANN);
+    await open(other);
+    loseNetwork(ann);
+    await resume(other);
+    at('14:32:00');
+    other.operations.startCycle();
+    other.operations.setFlags({EPINEPHRINE_LOCKED: true});
+    await other.allSent();
+    const {startTime} = other.event().answers[200]!;
+
+    at('14:32:10');
+    ann.operations.startCycle();
+    ann.operations.setFlags({EPINEPHRINE_LOCKED: false});
+    ann.operations.pressDrug(202);
+    at('14:32:20');
+    ann.operations.endCode();
+    ann.operations.finalizeCode(false, false);
+    findNetwork(ann);
+    await ann.allSent();
+    await other.operations.askServer(serverId);
+    await until('the dose has come', () => other.event().answers[202]);
+    expect(other.told().at(-1)).toMatch(/^Event Ended/);
+    expect(other.event().answers[200]).toMatchObject({running: true, startTime});
+    expect(other.event().custom.EPINEPHRINE_LOCKED).toBe(false);
+  });
+
   test('a colleague who has taken the code meanwhile keeps it, also where the server answers late or not at all', async () => {
     await begin('15:00:00');
     ann.operations.beginArrest(true);

@@ -878,6 +878,25 @@ describe('what a phone has just sent, of an event that it left', () => {
     await first.until('the note is there', async () => (await onServer()).entries.length === 3);
   });
 
+  test('is named to its author once a colleague has taken the event, unless that one has it', async () => {
+    await replaced();
+    const {serverId} = second.event();
+    const take = async () =>
+      (await server.signIn(BOB)).send('POST', '/patient/scenario/take', {patient_scenario_id: serverId});
+    await take();
+    await opened(first, serverId);
+    await first.until('Ann is told', () => first.told().length);
+    expect(first.told().join()).toMatch(/since \d\d:\d\d was not saved\.$/);
+
+    first.operations.takeOwnership();
+    await first.allSent();
+    note(first, 9004);
+    await first.allSent();
+    await take();
+    await opened(first, serverId);
+    expect(first.told().at(-1)).not.toContain('saved');
+  });
+
   test('goes with an event that the other phone has deleted', async () => {
     await replaced();
     second.operations.deleteScenario(second.event().patient_scenario_id);

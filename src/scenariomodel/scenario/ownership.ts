@@ -137,7 +137,8 @@ function followTakeover(
         dispatch(letGo(localId));
         return dispatch(askServer(serverId));
       }
-      const previous = data ?? {}; // the server may send null if it knows nothing of the previous owner
+      // The server may know nothing of the previous owner. If its first answer was lost, it names this user.
+      const previous = data && data.user_id !== event.ownerId ? data : {};
       dispatch(completeTakeover(takeover, previous));
       if (notify) tellPreviousOwner(previous.user_id ?? ownerBefore);
     } catch (reason) {

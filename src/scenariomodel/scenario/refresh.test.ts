@@ -89,9 +89,12 @@ test("an adult taken for a child at first has an adult's drugs again for whoever
   expect(followed(false)).toBe(CodeBlueProtocolAdult.steps);
 });
 
-test('the previous owner hears of a takeover also from a server that says nothing of them', async () => {
+test.each([
+  ['a server that says nothing of them', null],
+  ['one that is asked again, since its first answer was lost', {user_id: 7, user_name: 'Ann Lee'}],
+])('the previous owner hears of a takeover also from %s', async (_, data) => {
   const {operations, getState} = follower();
-  const answer = {promise: Promise.resolve({ok: true, status: 200, data: null})};
+  const answer = {promise: Promise.resolve({ok: true, status: 200, data})};
   jest.spyOn(ScenarioApi, 'takeOwnership').mockReturnValue(answer as never);
   const tell = jest.spyOn(UserApi, 'sendNotificationByUserId');
   operations.takeOwnership();

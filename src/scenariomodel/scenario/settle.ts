@@ -200,11 +200,14 @@ function tellTaken(there: Scenario, here: Scenario | undefined, state: StoreStat
 }
 
 function lostEntries(there: Scenario, here: Scenario | undefined, state: StoreState): string {
-  const record = unsentRecord(state, there.patient_scenario_id);
+  const record = recordOf(state, there.patient_scenario_id);
+  const {handoffAcceptedFor, isPriorOwner} = state.socket;
+  // Another phone may have replaced what the server had accepted. But a new owner got all of it with the handover.
+  const isReplaceable = record?.sent && there.uploads && !isPriorOwner;
+  if (!here || !record || !(record.unsent || isReplaceable)) return '';
   // a colleague to whom the user has handed the code may be taking it in, before the server has it
-  const isOnItsWay = state.socket.handoffAcceptedFor === Number(there.ownerId);
-  const fate = isOnItsWay ? 'may not have been saved' : undefined;
-  return here && record ? unsavedText(sharedCopy(record, there), here, there, fate) : '';
+  const fate = handoffAcceptedFor === Number(there.ownerId) ? 'may not have been saved' : undefined;
+  return unsavedText(sharedCopy(record, there), here, there, fate);
 }
 
 const lostEnd = ({patient_scenario_id: localId, status}: Scenario, state: StoreState): string =>
