@@ -6,7 +6,7 @@ import type {StoreState} from '@/core/store';
 import {EventListStatus} from '@/frame/EventListStatus';
 import {PathwayScreen} from '@/frame/PathwayScreen';
 import {createStyles} from '@/platform/sizes';
-import {ListStatus, UNUSABLE_PROTOCOL} from '@/scenariomodel/constants';
+import {ListStatus} from '@/scenariomodel/constants';
 import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
 import {lacksProtocol} from '@/scenariomodel/scenario/protocol';
 import type {NavigationTarget} from '@/shell/routes';
@@ -59,7 +59,7 @@ export function StepsHome({rows}: {rows: readonly StepRow[]}) {
         </View>
       ) : isUnusable ? (
         <Text role="alert" style={styles.unusable}>
-          {`${UNUSABLE_PROTOCOL}.\nWhat was entered is kept.`}
+          {"Your hospital's protocol can't be used.\nWhat was entered is kept."}
         </Text>
       ) : (
         <EventListStatus count={0} status={ListStatus.STATUS_LOADING} />

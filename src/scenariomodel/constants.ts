@@ -214,9 +214,6 @@ export const GcsTables = {
 export const quickComments = ['End Tidal CO2', 'Backboard Placed'] as const;
 export const quickCommentsPALS = quickComments;
 
-/** Where a sepsis or stroke would begin. */
-export const UNUSABLE_PROTOCOL = "Your hospital's protocol can't be used";
-
 /** The patient of an event that was created without patient details. */
 export const noPatient = {
   dob: null,

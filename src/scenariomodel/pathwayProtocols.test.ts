@@ -26,7 +26,10 @@ const without = (name: string) => (draft: Draft) =>
     step.questions = step.questions.filter((question) => question.name !== name);
   });
 
-test.each<[string, keyof typeof protocols, (draft: Draft) => unknown, string]>([
+type Case = [string, keyof typeof protocols, (draft: Draft) => unknown, string];
+const REFUSED: Case[] = [
+  ['no time window', STROKE, without('StrokeLastedLessThan'), 'the time window'],
+  ['no criteria for inclusion', STROKE, without('InclusionCriteria'), 'the criteria for inclusion'],
   ['no criteria for exclusion', STROKE, without('ExclusionCriteria'), 'the criteria for exclusion'],
   [
     'an empty list of them',
@@ -34,6 +37,15 @@ test.each<[string, keyof typeof protocols, (draft: Draft) => unknown, string]>([
     (draft) => (find(draft, 'ExclusionCriteria').options = []),
     'the criteria for exclusion',
   ],
+  ['nothing', SEPSIS, (draft) => (draft.steps = []), 'the four criteria of SIRS'],
+  [
+    'odd types',
+    SEPSIS,
+    (draft) => (draft.steps = [1, null, {questions: 'many'}, {}] as never),
+    'the four criteria of SIRS',
+  ],
+];
+const USED: Case[] = [
   ['no later time window', STROKE, without('StrokeLastedBetween'), 'the later time window'],
   [
     'a choice without points',
@@ -42,7 +54,7 @@ test.each<[string, keyof typeof protocols, (draft: Draft) => unknown, string]>([
     'the points of the first NIH scale',
   ],
   ['no orders', STROKE, ({steps}) => (steps[2]!.questions = []), 'an order'],
-  ['a step less', STROKE, ({steps}) => steps.pop(), '5 steps'],
+  ['a step less', STROKE, ({steps}) => steps.pop(), 'the points of the second NIH scale'],
   [
     'a question that nobody can answer where treatment waits for it',
     STROKE,
@@ -52,17 +64,16 @@ test.each<[string, keyof typeof protocols, (draft: Draft) => unknown, string]>([
   ['three criteria of SIRS', SEPSIS, without('HeartRate'), 'the four criteria of SIRS'],
   ['no time zero', SEPSIS, without('TimeZeroTimer'), 'time zero'],
   ['no lactate', SEPSIS, without('LactateSevere'), 'the lactate'],
-  ['nothing', SEPSIS, (draft) => (draft.steps = []), '4 steps'],
-  [
-    'odd types',
-    SEPSIS,
-    (draft) => (draft.steps = [1, null, {questions: 'many'}, {}] as never),
-    'the four criteria of SIRS',
-  ],
-])('a protocol with %s is refused, and the log names what it lacks', (_what, pathway, change, missing) => {
+];
+
+test.each([
+  ...REFUSED.map((one) => ['refused', ...one] as const),
+  ...USED.map((one) => ['used', ...one] as const),
+])('%s: a protocol with %s. The log names what it lacks', (becomes, _what, pathway, change, missing) => {
   const log = jest.spyOn(Logger, 'logError').mockImplementation(() => {});
-  expect(usableProtocol(pathway, changed(pathway, change))).toBeUndefined();
-  expect(log.mock.calls.join()).toContain(`It lacks ${missing}`);
+  const given = changed(pathway, change);
+  expect(usableProtocol(pathway, given)).toEqual(becomes === 'used' ? given : undefined);
+  expect(log.mock.calls.join()).toMatch(new RegExp(`lacks .*${missing}`));
   log.mockRestore();
 });
 

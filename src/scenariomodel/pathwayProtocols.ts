@@ -1,6 +1,6 @@
 /**
- * The protocols of sepsis and stroke come from the hospital. A step that can't be completed, or a decision without its
- * criteria, is worse than none: here stands what the screens can't do without. All else is up to the hospital.
+ * The protocols of sepsis and stroke come from the hospital. Without the criteria for its drug, a stroke is refused. Of
+ * anything else that the screens expect and a protocol lacks, the log tells.
  */
 import {checkedProtocol, isRecord, recordsOf} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
@@ -13,12 +13,14 @@ import type {ProtocolDefinition, QuestionDefinition, ScenarioCustom} from './typ
 
 type Steps = readonly (readonly QuestionDefinition[])[];
 
-/** What is needed, in the words of the log. */
+/** What a protocol should have, in the words of the log. */
 type Needs = Readonly<Record<string, (steps: Steps) => boolean>>;
 
 interface PathwayForm {
   steps: number;
-  needs: Needs;
+  /** Without these the protocol can't be used. */
+  needs?: Needs;
+  expects: Needs;
   /** The flags that an event begins with. */
   custom: ScenarioCustom;
 }
@@ -69,6 +71,11 @@ const {OPEN, LOCKED} = StepButtonState;
 const stroke: PathwayForm = {
   steps: 5,
   needs: {
+    'the time window': has(3, named('StrokeLastedLessThan'), ofType('boolean'), onPage(1)),
+    'the criteria for inclusion': criteria('InclusionCriteria', 'criteriaModal'),
+    'the criteria for exclusion': criteria('ExclusionCriteria', 'criteriaModal'),
+  },
+  expects: {
     'the time of last known normal': has(
       0,
       ({id}) => id === Questions.STROKE_LAST_NORMAL,
@@ -78,13 +85,10 @@ const stroke: PathwayForm = {
     'an order': has(2, canBeAnswered, (question) => !isNote(question)),
     'the platelet count': has(3, named('PlateletCount'), onPage(0), hasOptions),
     'the INR': has(3, named('INR'), onPage(0), hasOptions),
-    'the time window': has(3, named('StrokeLastedLessThan'), ofType('boolean'), onPage(1)),
     'the later time window, right after the first': (steps) => {
       const first = steps[3]!.findIndex(named('StrokeLastedLessThan'));
       return steps[3]![first + 1]?.name === 'StrokeLastedBetween';
     },
-    'the criteria for inclusion': criteria('InclusionCriteria', 'criteriaModal'),
-    'the criteria for exclusion': criteria('ExclusionCriteria', 'criteriaModal'),
     'the relative criteria for exclusion': criteria('RealtiveExclusionCriteria', 'criteriaAdditionalModal'),
     'the order of the drug': (steps) =>
       [2, 3].every((page) => has(3, named('IVTPAOrdered'), ofType('LabOrder'), onPage(page))(steps)),
@@ -116,7 +120,7 @@ const CRITERIA_OF_SIRS = 4;
 
 const sepsis: PathwayForm = {
   steps: 4,
-  needs: {
+  expects: {
     'the four criteria of SIRS': (steps) =>
       steps[0]!.filter(
         (question) =>
@@ -159,21 +163,20 @@ function withAllFlags(given: unknown, usual: ScenarioCustom): ScenarioCustom {
   return custom.buttonStates?.[0] === LOCKED ? {...custom, buttonStates: usual.buttonStates} : custom;
 }
 
-/** The protocol with all flags, or nothing where it can't be used: the log says what it lacks. */
+/** The protocol with all flags, or nothing where it can't be used. The log says what it lacks. */
 export function usableProtocol(
   pathway: HospitalPathway,
   given: Partial<ProtocolDefinition>,
 ): ProtocolDefinition | undefined {
-  const {name, steps: count, needs, custom} = FORMS[pathway];
+  const {name, steps: count, needs = {}, expects, custom} = FORMS[pathway];
   const protocol = checkedProtocol(given);
-  const steps = recordsOf<{questions: unknown}>(protocol.steps).map(({questions}) =>
-    recordsOf<QuestionDefinition>(questions),
+  const sent = recordsOf<{questions: unknown}>(protocol.steps);
+  const steps = Array.from({length: count}, (_, place) =>
+    recordsOf<QuestionDefinition>(sent[place]?.questions),
   );
-  const missing =
-    steps.length < count ? [`${count} steps`] : Object.keys(needs).filter((need) => !needs[need]!(steps));
-  if (missing.length) {
-    Logger.logError(`The hospital's ${name} protocol can't be used. It lacks ${missing.join(', ')}`);
-    return undefined;
-  }
+  const lacking = (forms: Needs) => Object.keys(forms).filter((what) => !forms[what]!(steps));
+  const missing = lacking({...needs, ...expects});
+  if (missing.length) Logger.logError(`The hospital's ${name} protocol lacks ${missing.join(', ')}`);
+  if (!steps.flat().length || lacking(needs).length) return undefined;
   return {...protocol, steps: protocol.steps!, custom: withAllFlags(protocol.custom, custom)};
 }

@@ -1,10 +1,7 @@
-import {act} from 'react';
 import {Provider} from 'react-redux';
 
-import {strokeProtocol} from '../../../server/protocols/stroke';
-
 import {createAppStore} from '@/shell/testing';
-import {buttons, pageText, show} from '@/ui/testPage';
+import {buttons, show} from '@/ui/testPage';
 
 import {PathwayEntry} from './PathwayEntry';
 
@@ -13,22 +10,13 @@ jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
 const CARE = ['Sepsis', 'Stroke', 'Resuscitation', 'Heart Attack', 'Sepsis EMR'];
 
-test('care whose protocol the hospital has not sent in a usable form is not begun, and says why', () => {
+test('all care can be begun, also where the hospital has sent no protocol that can be used', () => {
   const {store, operations} = createAppStore();
-  const offered = () => {
-    show(
-      <Provider store={store as never}>
-        <PathwayEntry />
-      </Provider>,
-    );
-    return buttons().filter((name) => CARE.includes(name));
-  };
-  expect(offered()).toEqual(CARE); // the hospital's protocols are on their way
-
-  act(() => {
-    operations.setStrokeMetadata(strokeProtocol);
-    operations.setUserInfoLoaded(true);
-  });
-  expect(offered()).toEqual(['Stroke', 'Resuscitation', 'Heart Attack', 'Sepsis EMR']);
-  expect(pageText()).toMatch("SepsisYour hospital's protocol can't be usedStroke");
+  operations.setUserInfoLoaded(true);
+  show(
+    <Provider store={store as never}>
+      <PathwayEntry />
+    </Provider>,
+  );
+  expect(buttons().filter((name) => CARE.includes(name))).toEqual(CARE);
 });

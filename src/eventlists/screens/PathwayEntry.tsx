@@ -5,10 +5,9 @@ import {Logger} from '@/core/logger';
 import {openSelectedNotice} from '@/core/notices/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {createStyles, useWindow} from '@/platform/sizes';
-import {noPatient, UNUSABLE_PROTOCOL} from '@/scenariomodel/constants';
+import {noPatient} from '@/scenariomodel/constants';
 import {setNewScenarioType} from '@/scenariomodel/events/setters';
 import {create} from '@/scenariomodel/scenario/lifecycle';
-import {lacksProtocol} from '@/scenariomodel/scenario/protocol';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import type {NavigationTarget} from '@/shell/routes';
 import {HeaderBar} from '@/ui/HeaderBar';
@@ -20,7 +19,6 @@ import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSideways} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
-import {useSelector} from '@/ui/useSelector';
 
 import {careTypes, type CareType} from '../careTypes';
 
@@ -51,22 +49,19 @@ function Tile({id, startLabel, icon, steps}: CareType) {
   const isSideways = useSideways();
   const {width} = useWindow();
   const isNarrow = isSideways || Metrics.windowWidth < 390;
-  const isUnusable = useSelector((state) => lacksProtocol(state, id));
   return (
     <Touchable
-      aria-label={isUnusable ? `${startLabel}. ${UNUSABLE_PROTOCOL}` : startLabel}
+      aria-label={startLabel}
       testID={`StartScenario${id}`}
-      disabled={isUnusable}
       onPress={() => startScenario(id, steps)}
-      style={[styles.tile, isSideways && styles.inOneRow, isUnusable && styles.unusableTile]}
+      style={[styles.tile, isSideways && styles.inOneRow]}
     >
-      <Image source={icon} style={[styles.icon, isUnusable && styles.paleIcon]} />
+      <Image source={icon} style={styles.icon} />
       <Text
         style={[styles.label, isNarrow && styles.smallLabel, isSideways && width < 700 && styles.tightLabel]}
       >
         {startLabel}
       </Text>
-      {isUnusable && <Text style={styles.unusable}>{UNUSABLE_PROTOCOL}</Text>}
     </Touchable>
   );
 }
@@ -105,8 +100,4 @@ const styles = createStyles({
   label: {...Type.heading, textAlign: 'center', color: Colors.white},
   smallLabel: {...Type.body, fontWeight: '600'},
   tightLabel: Type.note,
-  // only its picture is pale: the reason has to be read
-  unusableTile: {opacity: 1},
-  paleIcon: {opacity: 0.4},
-  unusable: {...Type.note, textAlign: 'center', color: Colors.white},
 });
