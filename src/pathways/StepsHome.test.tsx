@@ -1,3 +1,4 @@
+import {act} from 'react';
 import {Provider} from 'react-redux';
 
 import {createAppStore} from '@/shell/testing';
@@ -20,6 +21,6 @@ test('a stroke that was begun without a protocol that can be used says so', () =
     return pageText().includes(text);
   };
   expect(says("protocol can't be used")).toBe(false); // it is on its way
-  operations.setUserInfoLoaded(true);
+  act(() => void operations.setUserInfoLoaded(true));
   expect(says("protocol can't be used")).toBe(true);
 });
