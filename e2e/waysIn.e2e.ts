@@ -295,6 +295,7 @@ test('with a server that takes its time there is something to press after half a
   await app.getByRole('progressbar').waitFor();
   await app.clock.runFor(31_000);
   await button(app, 'Try Again').click();
+  await signInAtHospital(app);
   await server.control('/faults/release');
   await app.clock.runFor(2000);
 

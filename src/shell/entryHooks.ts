@@ -12,19 +12,19 @@ import {checkStoredSignIn} from './boot/loader';
 import type {Move} from './navigator';
 import type {OpenRoute, RouteKey} from './routes';
 
-/** A code that nobody has signed in for stays behind the lock. */
-const leaveCode = () => {
+/**
+ * A code that nobody has signed in for stays behind the lock. An earlier sign-in may still wait for its answer, and must
+ * not sign in the next person as somebody else.
+ */
+const beginAnew = () => {
   const {app, user} = getState();
   if (app.cbQuickLaunched && !user.UserLoggedIn) dispatch(leaveQuickCode());
+  RequestQueue.cancelSignIns();
 };
 
-/**
- * Signs out whoever reaches a sign-in screen. An earlier sign-in may still wait for its answer, and must not sign in
- * the next person as somebody else.
- */
+/** Signs out whoever reaches a sign-in screen. */
 const leaveUser = () => {
-  leaveCode();
-  RequestQueue.cancelSignIns();
+  beginAnew();
   if (getState().user.UserLoggedIn) void dispatch(signOut());
 };
 
@@ -37,7 +37,7 @@ const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
   },
   NewWelcome: leaveUser,
   NewPinLogin: () => {
-    leaveCode();
+    beginAnew();
     if (getState().app.tokenExpired) void checkStoredSignIn();
   },
   NewLogin: leaveUser,

@@ -1,4 +1,4 @@
-import {useEffect, useRef, useState} from 'react';
+import {useEffect, useEffectEvent, useRef, useState} from 'react';
 
 import {setConnected, setTokenExpired} from '@/core/app/setters';
 import {logFailure} from '@/core/logger';
@@ -23,8 +23,7 @@ export type Credentials =
 
 interface SignInOptions {
   /**
-   * Takes a good answer. The request may have waited for a network; `isShown` is false when the user has left the
-   * screen meanwhile and must be left alone.
+   * Takes a good answer. `isShown` is false when the user has left the screen meanwhile and must be left alone.
    */
   accept: (result: RequestResult<LoginResponse>, credentials: Credentials, isShown: boolean) => void;
   /** A new session, maybe of another user, who is told of the last one's unsent events. */
@@ -36,7 +35,7 @@ interface SignInOptions {
   firstStatus?: string;
 }
 
-/** After this long the user may press again; the request goes on waiting for the network. */
+/** After this long the sign-in has failed, and the user may press again. */
 const PATIENCE_MS = 30_000;
 
 export type SignIn = ReturnType<typeof useSignIn>;
@@ -48,32 +47,43 @@ export function useSignIn({accept, newSession, sameUser, onDecline, firstStatus 
   const [status, setStatus] = useState(firstStatus);
   const [mayRegister, setMayRegister] = useState(false);
   const [unanswered, setUnanswered] = useState<Credentials>();
-  const presses = useRef(0);
-  const open = useRef('');
+  /** What waits for an answer. */
+  const open = useRef<Credentials>(undefined);
 
   const finish = (text: string, failure?: unknown) => {
+    open.current = undefined;
     setBusy(false);
     setStatus(text);
     setMayRegister(offersRegistration(failure));
   };
-
+  /** By the time of the answer somebody else may hold the phone. */
+  const giveUp = () => {
+    finish(COULD_NOT_SIGN_IN);
+    RequestQueue.cancelSignIns();
+  };
+  const onTimeout = useEffectEvent(() => {
+    setUnanswered(undefined); // the server may have used the code up
+    giveUp();
+  });
   useEffect(() => {
     if (!busy) return;
-    const timer = setTimeout(() => {
-      setBusy(false);
-      setStatus(COULD_NOT_SIGN_IN);
-    }, PATIENCE_MS);
+    const timer = setTimeout(onTimeout, PATIENCE_MS);
     return () => clearTimeout(timer);
   }, [busy]);
 
-  async function signIn(credentials: Credentials): Promise<void> {
-    const press = (presses.current += 1);
+  /** The same again changes nothing; anything else takes its place. */
+  async function signIn(given: Credentials): Promise<void> {
+    if (JSON.stringify(given) === JSON.stringify(open.current)) return;
+    RequestQueue.cancelSignIns();
+    const credentials = {...given};
+    open.current = credentials;
+    const isOver = () => open.current !== credentials;
     setBusy(true);
     setStatus('');
     setMayRegister(false);
     setUnanswered(credentials);
     const online = await whileShown(serverAnswers());
-    if (press !== presses.current) return;
+    if (isOver()) return;
     dispatch(setConnected(online));
     // a code of the hospital's page can't be typed once more
     if (!online) return finish('pageCode' in credentials ? COULD_NOT_SIGN_IN : '');
@@ -81,34 +91,25 @@ export function useSignIn({accept, newSession, sameUser, onDecline, firstStatus 
     if (newSession) {
       dispatch(setTokenExpired(false));
       if (!(await whileShown(mayChangeUser(credentials.email)))) {
-        setBusy(false);
         onDecline?.();
-        return;
+        return finish('');
       }
+      if (isOver()) return;
     }
-    setBusy(true);
-    await sendOnce(credentials);
-  }
 
-  /** The same again only wakes the request that waits; anything else takes its place. */
-  async function sendOnce(credentials: Credentials): Promise<void> {
-    const sent = JSON.stringify(credentials);
-    if (open.current === sent) return RequestQueue.unpause();
-    open.current = sent;
     const {fcmToken} = getState().app;
     let result: RequestResult<LoginResponse> | undefined;
     let failure: unknown;
     try {
       const request = requestOf(credentials, fcmToken);
       if (sameUser) request.onlyFor = getState().user.UserId;
-      // the queue repeats it only when the user presses again
-      if (!('nonce' in credentials)) request.onRetrying = () => finish(COULD_NOT_SIGN_IN);
+      // the queue would repeat it only when the user presses again
+      if (!('nonce' in credentials)) request.onRetrying = giveUp;
       result = await request.promise;
     } catch (error) {
       failure = error;
     }
-    if (open.current !== sent) return;
-    open.current = '';
+    if (isOver()) return;
     setUnanswered(undefined);
     if (failure) {
       const why = handleLoginError(failure);

@@ -554,6 +554,23 @@ describe('sign-in', () => {
     expect(told).not.toContain('token second');
   });
 
+  test('that is given up sends nothing of a code from before it in the name of who was here last', async () => {
+    const {clock, queue, answers, paths, told} = phone();
+    queue.pause();
+    queue.add(request('POST', '/code'));
+    answers.push(untilAborted);
+    queue.add(signIn(), true);
+    await clock.pass(1000);
+    queue.cancelSignIns();
+    await clock.pass(10_000);
+    expect(paths()).toEqual(['/token']);
+    expect(told).toEqual([]);
+
+    queue.add(signIn(), true);
+    await clock.pass(2000);
+    expect(paths()).toEqual(['/token', '/token', '/code']);
+  });
+
   test('that is under way when the user signs out signs nobody in', async () => {
     const {clock, queue, answers, told} = phone({user: 7});
     answers.push(() => {

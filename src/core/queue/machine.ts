@@ -283,8 +283,12 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   const startsSession = ({method, endPoint}: QueuedRequest) => method === 'POST' && isSignIn(endPoint);
 
-  /** So that a sign-in which could not be sent doesn't change the user later. */
-  const cancelSignIns = (): void => line.cancel(({request}) => startsSession(request));
+  /** So that a sign-in which was given up doesn't change the user later. It has failed: nothing else goes out. */
+  function cancelSignIns(): void {
+    const isOne = ({request}: Item) => startsSession(request);
+    if (line.items().some(isOne)) session.pause();
+    line.cancel(isOne);
+  }
 
   return {
     /** The first pass runs at once: requests that were added before go out now. */
