@@ -109,8 +109,8 @@ test('sepsis: the flag for non-severe sepsis is set when both pages are done', (
 });
 
 test('sepsis from the medical record: orders count as treatment, the clock only when it was answered', () => {
-  const vitals = {23: {Value: 'x'}, 24: {administered: true}};
-  const custom = {...sepsisStart, buttonStates: [1, 2, 1, 0], vitals, VITAL_SET_TIME: '2024-03-05T10:00:00Z'};
+  const vitals = {1: {vitals_type_id: 1}, 23: {Value: 'x'}, 24: {administered: true}};
+  const custom = {...sepsisStart, buttonStates: [1, 2, 1, 0], vitals};
   const progress = progressOf(SEPSISEMRID, SEPSIS_EMR, [13, 21, 22], {[three]: 12}, custom);
   expect(progress.counts).toEqual([0, 0, 2, 0]);
   expect(progress.states).toEqual([1, 2, 3, 0]);

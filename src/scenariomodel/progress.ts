@@ -37,7 +37,7 @@ export function stepProgress(event: Scenario): StepProgress | null {
   };
 
   // Where the record system has vitals, the clock starts by itself.
-  const clockRunsAlone = Boolean(event.custom[ScenarioKeys.VITAL_SET_TIME]);
+  const clockRunsAlone = Object.values(event.custom.vitals ?? {}).some((reading) => reading?.vitals_type_id);
 
   event.steps.forEach((step, index) => {
     const count = step.questions.filter(
