@@ -4,7 +4,7 @@ import type {Page} from '@playwright/test';
 import {PASSWORD} from '../server/accounts';
 import type {TestServer} from '../server/testing';
 
-import {button, expect, login, openPasswordLogin, signInAtHospital, startPage, test} from './app';
+import {button, expect, login, openPasswordLogin, signInAtHospital, startPage, test, typePin} from './app';
 
 const ANN = 'ann@north.example';
 const BOB = 'bob@north.example';
@@ -143,3 +143,22 @@ for (const path of WAITS) {
     });
   });
 }
+
+test('who goes on to the PIN instead finds the phone as the last user has left it', async ({app, server}) => {
+  await openPasswordLogin(app);
+  await login(app, ANN);
+  await expect(startPage(app)).toBeVisible();
+  await app.reload();
+  await button(app, 'Switch User').click();
+  await server.control('/faults', {path: '/token', hold: true});
+  const isSent = app.waitForRequest('**/token');
+  await login(app, BOB);
+  await isSent;
+  await button(app, 'use pin to login').click();
+  await server.control('/faults/release');
+  await app.waitForLoadState('networkidle');
+  await expect(app.getByText(ANN)).toBeVisible();
+  await typePin(app, '1234');
+  await app.getByTestId('StartScenario3').click();
+  await expect.poll(() => owners(server)).toEqual([7]);
+});
