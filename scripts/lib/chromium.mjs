@@ -33,7 +33,9 @@ function install() {
     env: {...process.env, DEBIAN_FRONTEND: 'noninteractive'},
   };
   spawnSync('apt-get', ['update', '-qq'], quiet);
-  spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], quiet);
+  // the browser tests measure texts: without this font a far wider one takes its place
+  const packages = ['chromium', 'fonts-liberation'];
+  spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], quiet);
 }
 
 /** The path of a browser, or undefined. CHROMIUM overrides the search. */
