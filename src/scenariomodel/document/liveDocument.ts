@@ -121,7 +121,9 @@ function getSectionData(): (event: OpenCode, title: string, now?: Date) => strin
 function textOf(code: Code, title: string): string | undefined {
   const {sections}: DocSections = JSON.parse(getDocSections(code));
   if (!sections.some(({key}) => key === title)) return undefined;
-  return JSON.stringify(sortedRows(rowsOf(code, title), code.steps));
+  const rows = rowsOf(code, title);
+  const isList = title === NOTES || title === SUMMARY; // an edited text keeps its place
+  return JSON.stringify(isList ? rows : sortedRows(rows, code.steps));
 }
 
 export const EventDocumentSelectors = {

@@ -235,6 +235,7 @@ test.each([
   await press('Delete');
   expect(buttons()).not.toContain('Delete'); // a second press must not reach the next one
   expect(pageText()).not.toMatch(/Wife called|Fell/);
+  expect(pageText()).toMatch(/Wife informed.*Pale/); // the edited one keeps its place
 
   const mailed = transform(getState().scenario).find(({text}) => text === title)!.data;
   expect(mailed.map(({text}) => text)).toEqual(['Pale', 'Wife informed']);
