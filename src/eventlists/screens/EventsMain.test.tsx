@@ -114,7 +114,7 @@ test('a card takes no press for a moment after a new list has moved it', () => {
 test.each([
   ['the events under way', 0],
   ['the history', 1],
-])('%s: loaded each minute while they are on display, and when the phone wakes up', (_, view) => {
+])('%s: loaded each minute while they are on display', (_, view) => {
   const asked = jest.spyOn(RequestQueue, 'add');
   const loads = () => asked.mock.calls.filter(([{endPoint}]) => endPoint.endsWith('scenario/query')).length;
   const {operations} = openHome(({operations}) => operations.setEventsView(view));
@@ -122,6 +122,4 @@ test.each([
   asked.mockClear();
   act(() => void jest.advanceTimersByTime(180_000));
   expect(loads()).toBe(3);
-  act(() => void document.dispatchEvent(new Event('visibilitychange')));
-  expect(loads()).toBe(4);
 });

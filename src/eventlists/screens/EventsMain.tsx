@@ -7,7 +7,6 @@ import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
 import {EventListStatus} from '@/frame/EventListStatus';
-import {onAppStateChange} from '@/platform/appState';
 import {showDialog} from '@/platform/dialogs';
 import {createStyles} from '@/platform/sizes';
 import {Settling} from '@/ui/Settling';
@@ -107,21 +106,15 @@ const isNearEnd = ({contentSize, layoutMeasurement, contentOffset}: NativeScroll
 
 const RELOAD_EVERY_MS = 60_000;
 
-/** Loads the list on entry, for another choice or a notification, each minute, and when the app comes back. */
+/** Loads the list on entry, when another is chosen or a notification has come, and each minute. */
 function useFreshList(): void {
   const view = useSelector(({events}) => events.eventsView);
   const period = useSelector((state) => (showsArchive(state) ? state.events.archivedView : 0));
   const notices = useSelector(({notice}) => notice.notifications.length);
   useEffect(() => {
     if (!dispatch(openSelectedNotice())) dispatch(loadShownEvents(true));
-    const reload = () => void dispatch(loadShownEvents(false));
-    const timer = setInterval(reload, RELOAD_EVERY_MS);
-    // while an Android phone sleeps, its timers stand still
-    const stop = onAppStateChange((state) => state === 'active' && reload());
-    return () => {
-      clearInterval(timer);
-      stop();
-    };
+    const timer = setInterval(() => dispatch(loadShownEvents(false)), RELOAD_EVERY_MS);
+    return () => clearInterval(timer);
   }, [view, period, notices]);
 }
 
