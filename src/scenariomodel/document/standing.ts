@@ -60,10 +60,10 @@ function whatStands(question: QuestionDefinition, code: OpenCode): Answer {
   if (question.type === 'interCounter') return counted(left);
   if (question.type === 'shockSequence')
     return {...left, answer: record.answer - shocksIn(record.history) + shocksIn(entries)};
-  if (!isEarlier(question.id)) return left;
+  if (list === 'answer' || !isEarlier(question.id)) return left;
   // the record repeats its newest entry
   const {value, time = record.time} = entries.findLast(isRecord) ?? record;
-  return {...record, answer: value, time, [list]: entries};
+  return {...left, answer: value, time};
 }
 
 function isRowOf(entry: Answer, place: number, {type}: QuestionDefinition, row: DocumentEntry): boolean {

@@ -346,11 +346,11 @@ test.each<
   ['the first pulse check', begun, '102', 804, [at('10:00:00')], [at('10:01:00')]],
   [
     'compressions from before the code',
-    {...begun, 902: {...times(902, '09:50:00', '09:58:00'), time: at('09:50:00')}},
+    {902: times(902, '09:50:00', '09:58:00')},
     '902-0',
     804,
-    [at('09:50:00')],
-    [at('09:58:00')],
+    [at('12:00:00')], // when they were documented
+    [at('12:00:00')],
   ],
   [
     'a pulse from before the code',

@@ -103,6 +103,18 @@ test('a colleague corrects a dose twice: each entry stays readable under its aut
   expect(sent.filter((row) => 'step' in row && row.step === 8)).toMatchObject([{userdata: '150 mg'}, {}]);
 });
 
+test('an arrest begins without a pulse, not with compressions of two hours ago that are documented late', () => {
+  const shock = {text: 'Clear and Deliver Shock', time: at('10:03:10')};
+  const {getState} = openEvent({
+    102: {id: 102, type: 'booleanCB', answer: false, time: at('10:00:00'), user: ann},
+    301: {id: 301, type: 'shockSequence', answer: 1, history: [shock], user: ann},
+  });
+  saveEntry(questionOf(902), -1, undefined, readTime(at('08:00:00'))!);
+  const {steps, answers} = getState().scenario;
+  const sent = ScenarioBackendTransform.transform(3, steps, answers);
+  expect(sent).toContainEqual({user_id: 7, question_id: 801, userdata: '190', time: shock.time});
+});
+
 test('a comment is added, corrected, struck out and restored on its page', async () => {
   const {answers} = openPage();
   expect(pageText()).toContain('No Data Present');

@@ -49,7 +49,9 @@ export function saveEntry(
   const user = UserSelectors.getUserAnswerObject(getState());
   const given = {...startOf(question), ...entry} as EarlierEntry;
   const value = withEntry(question, record, given, {editIndex, time, user});
-  dispatch(answerAll([{question, value, time, edited: editIndex}]));
+  // an arrest doesn't begin with compressions of long ago: their answer has the time when they were documented
+  const answeredAt = question.type === 'hiddenTime' ? undefined : time;
+  dispatch(answerAll([{question, value, time: answeredAt, edited: editIndex}]));
 }
 
 /** What the question itself says about each of its entries. */
