@@ -10,6 +10,7 @@ import type {DialogButton} from '@/platform/dialogs';
 import {giveUpEvent, hear} from '@/scenariomodel/events/lists';
 import {amendRecord, recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
+import {CareScenarioIds} from '../constants';
 import {sectionsOf} from '../document';
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
@@ -201,12 +202,11 @@ function tellTaken(there: Scenario, here: Scenario | undefined, state: StoreStat
 
 function lostEntries(there: Scenario, here: Scenario | undefined, state: StoreState): string {
   const record = recordOf(state, there.patient_scenario_id);
-  const {handoffAcceptedFor, isPriorOwner} = state.socket;
   // Another phone may have replaced what the server had accepted. But a new owner got all of it with the handover.
-  const isReplaceable = record?.sent && there.uploads && !isPriorOwner;
+  const isReplaceable = record?.sent && there.uploads && !state.socket.isPriorOwner;
   if (!here || !record || !(record.unsent || isReplaceable)) return '';
-  // a colleague to whom the user has handed the code may be taking it in, before the server has it
-  const fate = handoffAcceptedFor === Number(there.ownerId) ? 'may not have been saved' : undefined;
+  // a colleague who leads the code now may have heard of it live, before the server has it
+  const fate = there.typeId === CareScenarioIds.CODEBLUEID ? 'may not have been saved' : undefined;
   return unsavedText(sharedCopy(record, there), here, there, fate);
 }
 
