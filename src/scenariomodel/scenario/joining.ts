@@ -47,7 +47,8 @@ export function isSame(one: unknown, other: unknown): boolean {
 
 /**
  * Lists everything in these answers that has a time of its own: its text, and its time in milliseconds. A record with a
- * list of such entries isn't listed itself, because its counts and its last time change with every new entry.
+ * list of such entries isn't listed itself, because its counts and its last time change with every new entry. Who has
+ * entered it doesn't tell two entries apart: what a time limit decides is recorded on each owner's phone.
  */
 function timedEntries(value: unknown): {time: number; text: string}[] {
   if (typeof value !== 'object' || value === null) return [];
@@ -58,7 +59,9 @@ function timedEntries(value: unknown): {time: number; text: string}[] {
     /time$/i.test(name) ? (readTime(field)?.getTime() ?? []) : [],
   );
   const isList = fields.some(([, field]) => Array.isArray(field) && timedEntries(field).length);
-  return times.length && !isList ? [{time: Math.max(...times), text: entered(entry)}, ...inner] : inner;
+  return times.length && !isList
+    ? [{time: Math.max(...times), text: entered({...entry, user: null})}, ...inner]
+    : inner;
 }
 
 /** What was entered in these answers and is missing in all the others. */

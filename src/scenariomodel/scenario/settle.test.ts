@@ -67,6 +67,13 @@ test('an entry of the same second that was saved does not stand among the lost o
   expect(unsavedText(known, here, known).split('\n').slice(1)).toEqual(['04:02 lost']);
 });
 
+test('a time limit that has passed on both phones is no entry that was lost', () => {
+  const decidedBy = (id: number) => ({answers: {stepOneOutcome: {id: 9, time: at('10:02:00'), user: {id}}}});
+  expect(unsavedText({}, decidedBy(ANN) as unknown as Scenario, decidedBy(8) as unknown as Scenario)).toBe(
+    '',
+  );
+});
+
 test('a photo that another phone’s photo has given a new number counts as saved', () => {
   const photo = (id: string, imageNumber: number) => ({id, imageNumber, text: id, time: at('10:02:00')});
   const photos = (...list: object[]) => ({answers: {CB_PHOTOS: {photos: list}}}) as unknown as Scenario;
