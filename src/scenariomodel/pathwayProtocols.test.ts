@@ -37,6 +37,18 @@ const REFUSED: Case[] = [
     (draft) => (find(draft, 'ExclusionCriteria').options = []),
     'the criteria for exclusion',
   ],
+  [
+    'such criteria that are only ticked, met or not',
+    STROKE,
+    (draft) => (find(draft, 'ExclusionCriteria').type = 'modalCheckBoxList'),
+    'the criteria for exclusion',
+  ],
+  [
+    'such criteria where nobody is asked for them',
+    STROKE,
+    (draft) => (find(draft, 'ExclusionCriteria').PageIndex = [1]),
+    'the criteria for exclusion',
+  ],
   ['nothing', SEPSIS, (draft) => (draft.steps = []), 'the four criteria of SIRS'],
   [
     'odd types',
@@ -82,6 +94,16 @@ test.each<[string, keyof typeof protocols, (draft: Draft) => unknown]>([
   ['as usual', STROKE, () => undefined],
   ['without what is optional', STROKE, without('NeurologistConsult')],
   ['with more to ask', STROKE, ({steps}) => steps[3]!.questions.push({...steps[0]!.questions[0]!, id: 9})],
+  [
+    'with further criteria',
+    STROKE,
+    (draft) => (find(draft, 'ExclusionCriteria').type = 'criteriaAdditionalModal'),
+  ],
+  [
+    'that warns of the time',
+    STROKE,
+    (draft) => (find(draft, 'StrokeLastedLessThan').type = 'booleanWithWarn'),
+  ],
   ['in other words', STROKE, (draft) => (find(draft, 'ExclusionCriteria').text = 'Bleeding?')],
 ])('a protocol %s is used as it is', (_what, pathway, change) => {
   const given = changed(pathway, change);

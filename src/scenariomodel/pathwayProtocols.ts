@@ -18,7 +18,7 @@ type Needs = Readonly<Record<string, (steps: Steps) => boolean>>;
 
 interface PathwayForm {
   steps: number;
-  /** Without these the protocol can't be used. */
+  /** Without these the protocol can't be used: nobody could get the drug, or also those who mustn't have it. */
   needs?: Needs;
   expects: Needs;
   /** The flags that an event begins with. */
@@ -64,16 +64,18 @@ const isScale = (step: number) => (steps: Steps) => {
   );
 };
 
-const criteria = (name: string, type: string) => has(3, named(name), ofType(type), onPage(1), hasOptions);
+/** They count only where the page is a number: lists are for the pages of results. */
+const criteria = (name: string, ...types: string[]) =>
+  has(3, named(name), ofType(...types), ({PageIndex}) => PageIndex === 1, hasOptions);
 
 const {OPEN, LOCKED} = StepButtonState;
 
 const stroke: PathwayForm = {
   steps: 5,
   needs: {
-    'the time window': has(3, named('StrokeLastedLessThan'), ofType('boolean'), onPage(1)),
-    'the criteria for inclusion': criteria('InclusionCriteria', 'criteriaModal'),
-    'the criteria for exclusion': criteria('ExclusionCriteria', 'criteriaModal'),
+    'the time window': has(3, named('StrokeLastedLessThan'), onPage(1)),
+    'the criteria for inclusion': criteria('InclusionCriteria', 'criteriaModal', 'criteriaAdditionalModal'),
+    'the criteria for exclusion': criteria('ExclusionCriteria', 'criteriaModal', 'criteriaAdditionalModal'),
   },
   expects: {
     'the time of last known normal': has(
