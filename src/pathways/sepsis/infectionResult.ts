@@ -11,7 +11,8 @@ const {LACTATE_ORDERED, LABS_UNAVAILABLE, LAC_LEVEL_UNAVAILABLE, STEP_MESSAGES} 
 export const hasNoInfection = (event: SepsisEvent): boolean => signsOf(event) === 'none';
 
 const isLactate = ({name}: QuestionDefinition) => name === 'DrawSTATLactate';
-const isProvider = ({name}: QuestionDefinition) => name.includes('ProviderNotified');
+/** A hospital's question may have no name. */
+const isProvider = ({name}: QuestionDefinition) => String(name).includes('ProviderNotified');
 
 /** One more name is offered as soon as there is one before it. */
 const isProviderOffered = (event: SepsisEvent, question: QuestionDefinition): boolean =>

@@ -6,6 +6,7 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {decideSixHourBundle, decideThreeHourBundle} from './bundles';
 import type {SepsisEvent} from './event';
+import {asksAfterInfection} from './infectionResult';
 import {decideInfection, decideSirs, readTimeZero} from './screening';
 import {decideSeverity, isSeverityOpen, severityFlags} from './severity';
 import {stepNotes} from './stepNotes';
@@ -351,4 +352,9 @@ test.each<[string, number, Inputs, string[], boolean, [string, boolean][]]>([
 ])('the steps home says of %s', (_, step, inputs, stepMessages, wbcResultsPending, notes) => {
   const shown = stepNotes(event(PLAIN, inputs, {stepMessages, wbcResultsPending}), step);
   expect(shown.map(({text, isWarning}) => [text, isWarning])).toEqual(notes);
+});
+
+test('after an infection, a question without a name is asked like any other', () => {
+  const question = {id: 9, type: 'boolean'} as QuestionDefinition;
+  expect(asksAfterInfection(question, event(PLAIN, {}), [])).toBe(true);
 });
