@@ -292,6 +292,7 @@ function startDay(seed: number, users: readonly [string, string]) {
       },
     ],
     [2, 'hands over', handOver],
+    [3, 'may watch live', (phone) => phone.operations.setFeatureAdminData(['Handoff', 'RealTimeDocument'])],
     [
       1,
       'chooses the kind of patient',
