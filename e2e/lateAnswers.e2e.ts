@@ -4,7 +4,17 @@ import type {Page} from '@playwright/test';
 import {PASSWORD} from '../server/accounts';
 import type {TestServer} from '../server/testing';
 
-import {button, expect, login, openPasswordLogin, signInAtHospital, startPage, test, typePin} from './app';
+import {
+  button,
+  expect,
+  login,
+  openPasswordLogin,
+  run,
+  signInAtHospital,
+  startPage,
+  test,
+  typePin,
+} from './app';
 
 const ANN = 'ann@north.example';
 const BOB = 'bob@north.example';
@@ -161,4 +171,19 @@ test('who goes on to the PIN instead finds the phone as the last user has left i
   await typePin(app, '1234');
   await app.getByTestId('StartScenario3').click();
   await expect.poll(() => owners(server)).toEqual([7]);
+});
+
+test('the warning about the last user’s unsent events may be read for as long as it takes', async ({app}) => {
+  await app.clock.install();
+  await openPasswordLogin(app);
+  await login(app, ANN);
+  await expect(startPage(app)).toBeVisible();
+  await app.route('**/patient/**', (route) => route.abort());
+  await run(app, 'create', {typeId: 5, ownerId: 7});
+  await run(app, 'logout');
+  await login(app, BOB);
+  await expect(app.getByText('Unsaved Data Warning')).toBeVisible();
+  await app.clock.runFor(40_000);
+  await button(app, 'Login').click();
+  await expect(startPage(app)).toBeVisible();
 });

@@ -90,11 +90,12 @@ export function useSignIn({accept, newSession, sameUser, onDecline, firstStatus 
 
     if (newSession) {
       dispatch(setTokenExpired(false));
+      setBusy(false); // a warning may be read for longer than half a minute
       if (!(await whileShown(mayChangeUser(credentials.email)))) {
         onDecline?.();
         return finish('');
       }
-      if (isOver()) return;
+      setBusy(true);
     }
 
     const {fcmToken} = getState().app;

@@ -63,7 +63,6 @@ export function pinLogin(goOn?: () => void): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     if (isPinLocked(getState().user.FailedPinAttempts)) return;
     const shown = getCurrentScene();
-    RequestQueue.cancelSignIns(); // one that still waits would change the user later
     await dispatch(restoreFeatures(false));
 
     void dispatch(checkReallyOnline());
