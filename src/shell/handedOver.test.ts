@@ -111,6 +111,7 @@ test.each<[string, ...acts: ((phone: SeparatePhone) => void)[]]>([
   ['has lost the pulse again, and she comments', pulseIsBack, pulseIsLost, comment],
   ['has a pulse back, and she comments', nothing, pulseIsBack, comment],
   ['has a pulse back, and she names a rhythm', nothing, pulseIsBack, seeRhythm],
+  ['has a pulse back, and she goes on with compressions', nothing, pulseIsBack, goOnCompressing],
   ['goes on with compressions, and she names a rhythm', nothing, goOnCompressing, seeRhythm],
 ])('what Ann enters before she hears that Bob leads changes nothing for him: he %s', async (_, ...acts) => {
   const [common, his, hers] = acts;
@@ -124,7 +125,9 @@ test.each<[string, ...acts: ((phone: SeparatePhone) => void)[]]>([
   const shown = ({event, screen}: SeparatePhone) => {
     const {custom, answers} = event();
     const drug = drugTimerState(Questions.EPINEPHRINE, event(), new Date());
-    return [screen(), drug, {...custom, TOTAL_TIME_DISPLAY: ''}, answers[Questions.TIME_PULSELESS]];
+    const {running, startTime} = answers[Questions.COMPRESSIONS]!;
+    const clocks = [drug, running, startTime, answers[Questions.TIME_PULSELESS]];
+    return [screen(), clocks, {...custom, TOTAL_TIME_DISPLAY: ''}];
   };
   const before = shown(bob.phone);
   await comeBack(ann);

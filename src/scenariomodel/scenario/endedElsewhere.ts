@@ -9,13 +9,9 @@ import type {StoreState} from '@/core/store';
 
 import {afterJoining} from '../code/drugRules';
 import {CareScenarioIds} from '../constants';
-import {Questions} from '../keys';
 import type {Scenario} from '../types';
-import {answerOf} from '../utils';
 import {runningSpans, stageOf} from './merge';
 import type {UserNews} from './settle';
-
-const {COMPRESSIONS} = Questions;
 
 /** Whether the server's copy of the event is over while somebody still works on it here. */
 export function isEndedElsewhere(event: Scenario, state: StoreState): boolean {
@@ -30,20 +26,12 @@ export function isEndedElsewhere(event: Scenario, state: StoreState): boolean {
  * Joins the entries of both phones, and keeps the clocks, the cycle and the mode of the code that runs here. The outcome
  * that was entered with the other end doesn't count: the team is asked again how the code ends.
  */
-export function goingOn(event: Scenario, open: Scenario): Scenario {
-  const {startTime, running} = answerOf(open.answers, COMPRESSIONS) ?? {};
-  const cycle = event.answers[COMPRESSIONS];
-  return {
-    ...event,
-    answers: {
-      ...event.answers,
-      ...stageOf(open),
-      ...(cycle && {[COMPRESSIONS]: {...cycle, startTime, running}}),
-    },
-    custom: {...open.custom, ...afterJoining({...event, custom: open.custom})},
-    status: open.status,
-  };
-}
+export const goingOn = (event: Scenario, open: Scenario): Scenario => ({
+  ...event,
+  answers: {...event.answers, ...stageOf(open, event.answers)},
+  custom: {...open.custom, ...afterJoining({...event, custom: open.custom})},
+  status: open.status,
+});
 
 export function endNews({typeId}: Scenario): UserNews {
   const event = `This ${careTypeName(typeId)} event was ended on another phone.`;

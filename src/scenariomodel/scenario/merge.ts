@@ -12,7 +12,8 @@
  * | any other answer                                | the later; an entry beats a clearing                      |
  * | a drug or answer that is the same in a pathway  | the first: that is when it was ordered                    |
  * | who the patient is; where the patient lies      | each whole from the copy with the latest entry            |
- * | flags of a code, with its spans and its outcome | from whoever has begun to lead it last, see `goneOn`      |
+ * | flags of a code, with its spans, its outcome    | from whoever has begun to lead it last, see `goneOn`      |
+ * | and the running cycle                           |                                                           |
  * | flags of a pathway, which follow its answers    | one by one, as the answers                                |
  * | the end of a code                               | holds, whatever the clock of the other phone says         |
  * | what was read of another patient's record       | goes, as soon as one copy has the right patient           |
@@ -85,14 +86,12 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
   const isCode = here.typeId === CareScenarioIds.CODEBLUEID;
   const led = isCode && !ended ? goneOn(before, here, there) : undefined;
   const shown = ended ?? led ?? changedBy(({custom}) => custom);
+  const answers = joinedAnswers(before, {...here, steps}, there, isHereLater, ended);
   const event: Scenario = {
     ...here,
     ...patientAt(changedBy(whoIn), changedBy(placeIn)),
     steps,
-    answers: {
-      ...joinedAnswers(before, {...here, steps}, there, isHereLater, ended),
-      ...(led && stageOf(led)),
-    },
+    answers: {...answers, ...(led && stageOf(led, answers))},
     custom: isCode ? {...shown.custom} : joinedFields(before.custom, here.custom, there.custom, isHereLater),
     status: other('status'),
     endCodeDispostion: other('endCodeDispostion') ?? {},
@@ -123,9 +122,15 @@ function endedSince(before: Before, copies: readonly Scenario[]): Scenario | und
 export const runningSpans = ({answers}: Scenario) =>
   SPANS.filter((id) => answerOf(answers, id) && !isTotalTimeEnded(answerOf(answers, id)));
 
-/** What goes with the mode of a code: its spans, and what it came to. */
-export const stageOf = ({answers}: Scenario): ScenarioAnswers =>
-  Object.fromEntries([...SPANS, Questions.OUTCOME].map((id) => [id, answers[id]]));
+/** What goes with the mode of a code: its spans, outcome and running cycle. `all` has the cycles of both copies. */
+export function stageOf({answers}: Scenario, all: ScenarioAnswers): ScenarioAnswers {
+  const cycles = answerOf(all, Questions.COMPRESSIONS);
+  const {startTime, running} = answerOf(answers, Questions.COMPRESSIONS) ?? {};
+  return {
+    ...Object.fromEntries([...SPANS, Questions.OUTCOME].map((id) => [id, answers[id]])),
+    ...(cycles && {[Questions.COMPRESSIONS]: {...cycles, startTime, running}}),
+  };
+}
 
 /**
  * Finds the copy with which a code goes on: that of whoever has begun to lead it last. Only if they have done nothing
