@@ -239,6 +239,8 @@ test('a patient who was corrected in a dead spot during a takeover is named to w
   expect(first.told()).toEqual([
     'Event Ownership Changed: Someone has taken ownership of this event. Switching to read only view. What you entered was not saved:\nPatient: Joan Marsh, room 14',
   ]);
+  const sent = (await server.control('/requests')).map(({path}: any) => path);
+  expect(sent).not.toContain('/patient/scenario/patient'); // the patient is Bob’s to name
 });
 
 test.each([

@@ -83,37 +83,56 @@ test.each([
   },
 );
 
-test('a name that is corrected in a dead spot right after it was told stays so, whatever is entered elsewhere', async () => {
-  const name = (last_name: string) =>
-    on(phone, ({operations, event}) =>
-      operations.updateScenarioPatient(event().patient_scenario_id, '', '14', '', {last_name, room: '14'}),
+describe('a name that was told right before a dead spot', () => {
+  const name = (device: SimulatedPhone, last_name: string, room = device.phone.event().room) =>
+    on(device, ({operations, event}) =>
+      operations.updateScenarioPatient(event().patient_scenario_id, '', room, '', {last_name, room}),
     );
-  const {fetch} = globalThis;
-  globalThis.fetch = async (...request) => {
-    const answer = await fetch(...request);
-    if (String(request[0]).endsWith('/scenario/patient')) phone.hasNetwork = false;
-    return answer;
-  };
-  name('Berg');
-  await pass(2);
-  globalThis.fetch = fetch;
-  name('Bergman');
-  on(tablet, ({operations}) => operations.answer(EXCLUSION, 'recent surgery'));
-  await pass(10);
-  setNetwork(phone, true);
-  await pass(70);
-  const [{scenario}] = await done(ask('/control/events'));
-  for (const event of [scenario, phone.phone.event(), tablet.phone.event()])
-    expect(event.patient).toMatchObject({last_name: 'Bergman'});
+  async function tellAndLoseNetwork(): Promise<void> {
+    const {fetch} = globalThis;
+    globalThis.fetch = async (...request) => {
+      const answer = await fetch(...request);
+      if (String(request[0]).endsWith('/scenario/patient')) phone.hasNetwork = false;
+      return answer;
+    };
+    name(phone, 'Berg', '14');
+    await pass(2);
+    globalThis.fetch = fetch;
+  }
+  async function isEverywhere(patient: object): Promise<void> {
+    setNetwork(phone, true);
+    await pass(70);
+    const [{scenario}] = await done(ask('/control/events'));
+    for (const event of [scenario, phone.phone.event(), tablet.phone.event()])
+      expect(event.patient).toMatchObject(patient);
+  }
+
+  test('and is corrected there, stays so, whatever is entered elsewhere', async () => {
+    await tellAndLoseNetwork();
+    name(phone, 'Bergman');
+    on(tablet, ({operations}) => operations.answer(EXCLUSION, 'recent surgery'));
+    await pass(10);
+    await isEverywhere({last_name: 'Bergman'});
+  });
+
+  test('and is corrected elsewhere, stays so, whatever the room is there', async () => {
+    await tellAndLoseNetwork();
+    name(phone, 'Berg', '16');
+    await pass(70);
+    name(tablet, 'Marsh');
+    await pass(10);
+    await isEverywhere({last_name: 'Marsh', room: '16'});
+  });
 });
+
+const enter = (device: SimulatedPhone, id: number) =>
+  on(device, ({operations}) => operations.answer({id, type: 'freeTextString', text: 'Note'}, `note ${id}`));
+const SHOWS_NOTHING = {method: 'GET', path: '/patient/scenario/value/extended', status: 500, times: 10_000};
 
 test('a server that can not show the event gets what is entered within half a minute, and soon has all of it', async () => {
   const onServer = async () =>
     Object.keys((await done(ask('/control/events')))[0].scenario.answers).map(Number);
-  const enter = (device: SimulatedPhone, id: number) =>
-    on(device, ({operations}) => operations.answer({id, type: 'freeTextString', text: 'Note'}, `note ${id}`));
-  const fault = {method: 'GET', path: '/patient/scenario/value/extended', status: 500, times: 10_000};
-  await done(ask('/control/faults', fault));
+  await done(ask('/control/faults', SHOWS_NOTHING));
   for (const [minute, device] of [phone, tablet, phone, tablet, phone].entries()) {
     enter(device, 9001 + minute);
     await pass(30);
@@ -126,4 +145,19 @@ test('a server that can not show the event gets what is entered within half a mi
   expect(await onServer()).toEqual(expect.arrayContaining(all));
   for (const {phone: its} of [phone, tablet])
     expect(Object.keys(its.event().answers).map(Number)).toEqual(expect.arrayContaining(all));
+});
+
+test('an event that is deleted there is gone within a minute, also right after its patient was corrected', async () => {
+  await done(ask('/control/faults', SHOWS_NOTHING));
+  const {patient_scenario_id: localId} = phone.phone.event();
+  on(phone, ({operations}) => operations.updateScenarioPatient(localId, '', '15', '', {last_name: 'Berg'}));
+  for (const id of [9006, 9007]) {
+    await pass(3);
+    enter(phone, id);
+  }
+  await pass(5);
+  on(phone, ({operations}) => operations.deleteScenario(localId));
+  await pass(60);
+  const [{status}] = await done(ask('/control/events'));
+  expect(status).toBe('deleted');
 });

@@ -7,7 +7,7 @@ import {operations} from '@/core/runtime';
 import type {Scenario} from '../types';
 import {isSame, joinedFields, latestTime} from './joining';
 import {merge, type Before} from './merge';
-import type {Identity} from './patient';
+import {patientAt, placeIn, whoIn, type Identity} from './patient';
 
 export interface EventRecord {
   /** This phone's copy. */
@@ -23,7 +23,7 @@ export interface EventRecord {
   isAccepted?: boolean;
   /** An upload was repeated because its name was missing. If it is missing again, the server drops the names. */
   isSentAgain?: boolean;
-  /** The patient, as sent alone since `base`. If the server's copy has just this one, nobody else has changed it. */
+  /** The patient, as sent alone since `base`. If the server's copy has another one than `base`, it has had this one. */
   sentPatient?: Identity;
   /** The server has not accepted all entries of `own`. */
   unsent: boolean;
@@ -35,7 +35,7 @@ export interface EventRecord {
   seenAt?: number;
   /** The server has answered the last upload, but didn't accept it. */
   isRefused?: boolean;
-  /** How often the server has failed to show its copy since the last upload went out. */
+  /** How often the server has failed to show its copy since it last did, or since an upload went out. */
   failedLooks?: number;
   /** The user knows that the code was ended elsewhere. It goes on here. */
   isEndKnown?: boolean;
@@ -105,8 +105,10 @@ export function after(known: EventRecord | undefined, news: RecordNews): EventRe
       const {event: there, here, at} = news;
       const before = sharedCopy(record, there);
       const isReplaced = before !== (sent ?? base);
-      const isKnown = sentPatient && isSame(sentPatient.patient, there.patient);
-      const joined = withStatus(merge({...before, ...(isKnown && sentPatient)}, here, there));
+      const knownBy = (part: typeof whoIn) =>
+        sentPatient && !isSame(part(there), part(before)) ? sentPatient : (before as Identity);
+      const patient = patientAt(knownBy(whoIn), knownBy(placeIn));
+      const joined = withStatus(merge({...before, ...patient}, here, there));
       return {
         ...record,
         own: joined,
@@ -119,6 +121,7 @@ export function after(known: EventRecord | undefined, news: RecordNews): EventRe
         sentPatient: undefined,
         unsent: record.unsent || isReplaced,
         isSentAgain: !there.uploads && (record.isSentAgain || isReplaced),
+        failedLooks: 0,
         seenAt: at,
       };
     }

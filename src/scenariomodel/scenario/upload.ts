@@ -104,9 +104,7 @@ export function createOnServer(localId: string, isRepeated = false) {
 function keepRefused(localId: string, failure: RequestResult): void {
   if (!failure.status) return;
   RequestQueue.tryLater(failure);
-  const isLook = failure.config?.method === 'GET' && failure.status >= 500;
-  const failedLooks = (recordOf(getState(), localId)?.failedLooks ?? 0) + Number(isLook);
-  dispatch(amendRecord(localId, {isRefused: true, failedLooks}));
+  dispatch(amendRecord(localId, {isRefused: true}));
 }
 
 /** Whether the server has made this event a second time for the same request, and nobody has changed it. */
@@ -133,16 +131,25 @@ const MOST_FAILED_LOOKS = 2;
 function lookBeforeSending(localId: string, toSend: typeof recordOf): Precheck {
   const record = () => toSend(getState(), localId);
   const isNeedless = () => !record() || record()!.phase !== undefined;
-  const isNeeded = () => isNeedless() || (record()!.failedLooks ?? 0) < MOST_FAILED_LOOKS;
-  return {...joinFirst(localId, isNeedless), isNeeded};
+  const failedLooks = () => recordOf(getState(), localId)?.failedLooks ?? 0;
+  return {
+    ...joinFirst(localId, isNeedless),
+    isNeeded: () => isNeedless() || failedLooks() < MOST_FAILED_LOOKS,
+    hasFailed: () => dispatch(amendRecord(localId, {failedLooks: failedLooks() + 1})),
+  };
 }
+
+const ownRecord: typeof recordOf = (state, localId) => {
+  const record = recordOf(state, localId);
+  return record && isOwnedBy(record.own, state.user.UserId) ? record : undefined;
+};
 
 /**
  * Tells the server who the patient is, and where. This may have to wait for hours, so it goes out with what holds then:
- * somebody may have corrected the patient elsewhere.
+ * somebody may have corrected the patient elsewhere, or have taken the event over.
  */
 export function sendPatient(localId: string): void {
-  ScenarioApi.update(localId, lookBeforeSending(localId, recordOf), () => {
+  ScenarioApi.update(localId, lookBeforeSending(localId, ownRecord), () => {
     const {initials, room, facility, patient} = recordOf(getState(), localId)!.own;
     const sentPatient = {initials, room, facility, patient};
     dispatch(amendRecord(localId, {sentPatient}));
