@@ -430,7 +430,8 @@ function startDay(seed: number, users: readonly [string, string]) {
           .filter((text) => text.match(/entry \d+/g)?.some(isSaved))
           .map((text) => `saved, but phone ${place} says: ${text}`),
       );
-      const pictures = events.flatMap(({scenario, images}) =>
+      const kept = events.filter(({status}) => status !== 'deleted'); // nobody needs the pictures of the others
+      const pictures = kept.flatMap(({scenario, images}) =>
         photosOf(scenario.answers).map(({text, imageNumber}) => [text, atob(images[imageNumber] ?? '')]),
       );
       const lostPictures = pictures.filter(([text, picture]) => {
