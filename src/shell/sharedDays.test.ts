@@ -188,8 +188,9 @@ function startDay(seed: number, users: readonly [string, string]) {
     const [time, email] = [new Date().toISOString(), phone.user()];
     const kind = random(isCode ? 3 : 4);
     if (kind === 0) operations.answer({id: entries, type: 'freeTextString', text: 'Note'}, text);
-    // no two doses in the same second
-    if (kind === 1 && entered.some((one) => one.text === `dose ${email} ${utcText(phone.now())}`)) return;
+    // no two doses in the same second, whoever gives them
+    const second = utcText(phone.now());
+    if (kind === 1 && entered.some((one) => one.text.startsWith('dose') && one.text.endsWith(second))) return;
     if (kind === 1) operations.answer(EPI, event().answers[EPI.id]?.history ?? []);
     if (kind === 2)
       operations.updateNotes(NOTES, {

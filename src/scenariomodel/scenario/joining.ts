@@ -12,12 +12,13 @@ import {photoName, type PhotoRecord} from '../photos';
 type Fields = Readonly<Record<string, unknown>>;
 
 /**
- * Fields in which another phone sends the texts of its clocks, and whether one has run out. Nobody has entered them.
+ * Nobody has entered these fields: another phone sends the texts of its clocks, whether one has run out, and which
+ * uploads are in its copy.
  */
-const TICKING = new Set(['display', 'running', 'TOTAL_TIME_DISPLAY', 'ROSC_COUNTDOWN_DISPLAY']);
+const NOT_ENTERED = new Set(['display', 'running', 'TOTAL_TIME_DISPLAY', 'ROSC_COUNTDOWN_DISPLAY', 'uploads']);
 
 const namesIn = (record: Fields) =>
-  Object.keys(record).filter((name) => !TICKING.has(name) && record[name] != null);
+  Object.keys(record).filter((name) => !NOT_ENTERED.has(name) && record[name] != null);
 
 const inOrder = (record: Fields) =>
   Object.fromEntries(

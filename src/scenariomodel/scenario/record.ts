@@ -93,7 +93,7 @@ export function after(known: EventRecord | undefined, news: RecordNews): EventRe
     case 'followed':
       return {own: withStatus(news.event), base: base && inBoth(news.event, base), unsent: false, untold};
     case 'entered':
-      return {...record, own: news.event, unsent: true};
+      return {...record, own: {...news.event, uploads: own.uploads}, unsent: true};
     case 'sent':
       return {...record, sent: news.event, isAccepted: false, failedLooks: 0};
     case 'accepted': {
@@ -108,7 +108,7 @@ export function after(known: EventRecord | undefined, news: RecordNews): EventRe
       const knownBy = (part: typeof whoIn) =>
         sentPatient && !isSame(part(there), part(before)) ? sentPatient : (before as Identity);
       const patient = patientAt(knownBy(whoIn), knownBy(placeIn));
-      const joined = withStatus(merge({...before, ...patient}, here, there));
+      const joined = withStatus({...merge({...before, ...patient}, here, there), uploads: there.uploads});
       return {
         ...record,
         own: joined,
