@@ -94,11 +94,15 @@ function note(text: string): void {
 function contents(text = ''): string {
   const {answers, scenario} = text.startsWith('{') ? JSON.parse(text) : {};
   const event = answers ? {answers} : scenario;
-  return event?.answers ? entriesOf(event).join(', ') : text.slice(0, 100);
+  return event?.answers ? entriesOf(event).join(' | ') : text.slice(0, 100);
 }
 
 /** Entries that the server has had at any time. */
 let accepted = new Set<string>();
+
+/** The phones to which the server has failed to show its copy since, and whether one of them has sent its own blindly. */
+const unseen = new Set<SeparatePhone | undefined>();
+let isSentBlindly = false;
 
 let underWay = 0;
 const {fetch} = globalThis;
@@ -108,10 +112,13 @@ globalThis.fetch = async (...request) => {
   note(`  ${name} ${contents(body?.toString())}`);
   underWay += 1;
   try {
+    const phone = atWork.getStore()?.phone;
+    if (name === 'PUT /patient/scenario/value') isSentBlindly ||= unseen.has(phone);
     const answer = await fetch(...request);
+    if (name.includes('/value/extended')) unseen[answer.ok ? 'delete' : 'add'](phone);
     if (answer.ok && method === 'PUT')
       contents(body?.toString())
-        .split(', ')
+        .split(' | ')
         .forEach((one) => accepted.add(one));
     note(`  ${answer.status} for ${name} ${contents(await answer.clone().text())}`);
     return answer;
@@ -439,9 +446,13 @@ function startDay(seed: number, users: readonly [string, string]) {
         const entry = entered.find((one) => one.text.startsWith(`${text} `));
         return picture !== text && !entry?.phone.told().some((one) => one.includes('saving the photo'));
       });
+      // whoever had to send an event blindly may have replaced a correction
       const formerPatients = events
         .flatMap(({scenario}) => placeAndNameIn(scenario))
-        .filter((text) => corrected.some((one) => one.text === text && !isTold(one) && !deletedWith));
+        .filter(
+          (text) =>
+            !isSentBlindly && !deletedWith && corrected.some((one) => one.text === text && !isTold(one)),
+        );
       return [
         ...formerPatients.map((text) => `was corrected, and is back: ${text}`),
         ...lostPictures.map((one) => `wrong picture: ${one.join(' has ')}`),
@@ -472,6 +483,8 @@ describe.each([
     minutes = 0;
     diary = [`day ${seed}`];
     accepted = new Set();
+    unseen.clear();
+    isSentBlindly = false;
     await server.control('/reset');
     for (const phone of phones) await phone.clear();
     let isGood = false;

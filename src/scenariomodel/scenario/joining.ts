@@ -15,7 +15,13 @@ type Fields = Readonly<Record<string, unknown>>;
  * Nobody has entered these fields: another phone sends the texts of its clocks, whether one has run out, and which
  * uploads are in its copy.
  */
-const NOT_ENTERED = new Set(['display', 'running', 'TOTAL_TIME_DISPLAY', 'ROSC_COUNTDOWN_DISPLAY', 'uploads']);
+const NOT_ENTERED = new Set([
+  'display',
+  'running',
+  'TOTAL_TIME_DISPLAY',
+  'ROSC_COUNTDOWN_DISPLAY',
+  'uploads',
+]);
 
 const namesIn = (record: Fields) =>
   Object.keys(record).filter((name) => !NOT_ENTERED.has(name) && record[name] != null);
