@@ -100,8 +100,10 @@ function contents(text = ''): string {
 /** Entries that the server has had at any time. */
 let accepted = new Set<string>();
 
-/** The phones to which the server has failed to show its copy since, and whether one of them has sent its own blindly. */
-const unseen = new Set<SeparatePhone | undefined>();
+/** How many uploads there had been when a phone last began to look at the server's copy. None if that has failed. */
+const looks = new Map<SeparatePhone | undefined, number>();
+let uploads = 0;
+/** Something went out without a look, or the patient alone while the other phone was uploading. */
 let isSentBlindly = false;
 
 let underWay = 0;
@@ -113,9 +115,15 @@ globalThis.fetch = async (...request) => {
   underWay += 1;
   try {
     const phone = atWork.getStore()?.phone;
-    if (name === 'PUT /patient/scenario/value') isSentBlindly ||= unseen.has(phone);
+    const uploadsBefore = uploads;
+    if (name === 'PUT /patient/scenario/value') {
+      isSentBlindly ||= !looks.has(phone);
+      uploads += 1;
+    }
     const answer = await fetch(...request);
-    if (name.includes('/value/extended')) unseen[answer.ok ? 'delete' : 'add'](phone);
+    if (name === 'PUT /patient/scenario/patient') isSentBlindly ||= looks.get(phone) !== uploads;
+    if (name.includes('/value/extended') && answer.ok) looks.set(phone, uploadsBefore);
+    else if (name.includes('/value/extended')) looks.delete(phone);
     if (answer.ok && method === 'PUT')
       contents(body?.toString())
         .split(' | ')
@@ -446,7 +454,7 @@ function startDay(seed: number, users: readonly [string, string]) {
         const entry = entered.find((one) => one.text.startsWith(`${text} `));
         return picture !== text && !entry?.phone.told().some((one) => one.includes('saving the photo'));
       });
-      // whoever had to send an event blindly may have replaced a correction
+      // whoever has sent something blindly may have replaced a correction
       const formerPatients = events
         .flatMap(({scenario}) => placeAndNameIn(scenario))
         .filter(
@@ -483,7 +491,7 @@ describe.each([
     minutes = 0;
     diary = [`day ${seed}`];
     accepted = new Set();
-    unseen.clear();
+    looks.clear();
     isSentBlindly = false;
     await server.control('/reset');
     for (const phone of phones) await phone.clear();
