@@ -105,3 +105,10 @@ test.each<[string, (RecordNews | ReturnType<typeof read>)[], own: string, unsent
   )!;
   expect([notesIn(record.own), record.unsent, mayBeLacking(record)]).toEqual([own, unsent, mayLack]);
 });
+
+test('an event that is opened again keeps what another phone replaces after that', () => {
+  const known = [entered('ab'), sent('ab', 1), accepted].reduce(after, after(undefined, opened('a')));
+  const {own} = after(known, {...read('ab', 1), here: event('ab')});
+  const reopened = after(undefined, {is: 'shown', event: own});
+  expect(notesIn(after(reopened, {...read('ac', 0, 1), here: own}).own)).toBe('acb');
+});
