@@ -18,7 +18,7 @@ import type {Before} from './merge';
 import {entriesOnlyIn, isSame} from './joining';
 import {withProtocol} from './protocol';
 import type {ServerEvent} from './received';
-import {acceptedCopy, mayBeLacking, sharedCopy} from './record';
+import {acceptedCopy, sharedCopy} from './record';
 
 export interface UserNews {
   title: string;
@@ -172,13 +172,13 @@ function concludeAnew(localId: string, copies: readonly Scenario[]): Operation {
   };
 }
 
-/** This phone's copy of the event, if the user owns it and it may hold more than the server's. */
+/** This phone's copy of the event, if the user owns it: another phone may have replaced it on the server. */
 function ownWork(state: StoreState, localId: string): Scenario | undefined {
   const {scenario: open, user} = state;
   const record = recordOf(state, localId);
   const isOpen = open.patient_scenario_id === localId;
   // A user who has handed the open event over may still have unsent work in it.
-  const copies = [isOpen ? open : undefined, record && mayBeLacking(record) ? record.own : undefined];
+  const copies = [isOpen ? open : undefined, record?.own];
   return copies.find((copy) => copy && isOwnedBy(copy, user.UserId));
 }
 
