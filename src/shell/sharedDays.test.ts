@@ -481,7 +481,9 @@ function startDay(seed: number, users: readonly [string, string]) {
   };
 }
 
-const days = Array.from({length: DAYS}, (_, day) => FIRST_SEED + day);
+/** Days on which an event that was opened again, or a phone that was started again, had once lost entries. */
+const ONCE_LOST = process.env.SEED ? [] : [910039, 950062];
+const days = [...Array.from({length: DAYS}, (_, day) => FIRST_SEED + day), ...ONCE_LOST];
 
 describe.each([
   ['two users', [ANN, BOB]],
