@@ -133,7 +133,9 @@ for (const path of WAITS) {
       await login(app, ANN);
       await expect(startPage(app)).toBeVisible();
       await server.control('/expire', {user_id: 7});
+      await app.clock.runFor(1000); // the first list is there
       await app.getByTestId('StartScenario3').click();
+      await expect(app.getByText('Adult or Pediatric?')).toBeVisible();
       await app.clock.runFor(3000);
       await app.getByText('Session Expired. Click to Login Again.').click();
       await answerLate(app, server, {
