@@ -83,11 +83,12 @@ test.each([
   },
 );
 
+const name = (device: SimulatedPhone, last_name: string, room = device.phone.event().room) =>
+  on(device, ({operations, event}) =>
+    operations.updateScenarioPatient(event().patient_scenario_id, '', room, '', {last_name, room}),
+  );
+
 describe('a name that was told right before a dead spot', () => {
-  const name = (device: SimulatedPhone, last_name: string, room = device.phone.event().room) =>
-    on(device, ({operations, event}) =>
-      operations.updateScenarioPatient(event().patient_scenario_id, '', room, '', {last_name, room}),
-    );
   async function tellAndLoseNetwork(): Promise<void> {
     const {fetch} = globalThis;
     globalThis.fetch = async (...request) => {
@@ -128,6 +129,42 @@ describe('a name that was told right before a dead spot', () => {
 const enter = (device: SimulatedPhone, id: number) =>
   on(device, ({operations}) => operations.answer({id, type: 'freeTextString', text: 'Note'}, `note ${id}`));
 const SHOWS_NOTHING = {method: 'GET', path: '/patient/scenario/value/extended', status: 500, times: 10_000};
+
+describe('the right patient, whom only the tablet knew, stays after an outage of the server', () => {
+  beforeAll(async () => {
+    for (const device of [phone, tablet]) await done(on(device, ({signIn}) => signIn(device.email)));
+  });
+
+  test.each([
+    [2, '14'],
+    [8, '14'],
+    [30, '14'],
+    [90, '14'],
+    [2, '12'],
+    [8, '12'],
+    [30, '12'],
+    [90, '12'],
+  ])('of %i s, when the phone returns with an entry and room %s', async (seconds, room) => {
+    const entry = 9100 + seconds + Number(room);
+    name(phone, 'Diaz', '12');
+    await pass(60);
+    setNetwork(phone, false);
+    if (room !== '12') name(phone, 'Diaz', room);
+    enter(phone, entry);
+    name(tablet, 'Marsh');
+    await pass(5);
+    await done(ask('/control/faults', {status: 503, times: 10_000}));
+    setNetwork(phone, true);
+    await pass(seconds);
+    await done(ask('/control/faults/clear'));
+    await pass(90);
+    const [{scenario}] = await done(ask('/control/events'));
+    for (const event of [scenario, phone.phone.event(), tablet.phone.event()]) {
+      expect(event).toMatchObject({room, patient: {last_name: 'Marsh'}});
+      expect(event.answers).toHaveProperty(String(entry));
+    }
+  });
+});
 
 test('a server that can not show the event gets what is entered within half a minute, and soon has all of it', async () => {
   const onServer = async () =>

@@ -125,7 +125,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     const {precheck, retryCount} = item.request;
     if (!precheck || !(retryCount || item.oddFailures || precheck.isNeeded())) return undefined;
     const result = await send(item, precheck);
-    if (result.problem === 'SERVER_ERROR') precheck.hasFailed?.();
+    if (result.problem === 'SERVER_ERROR' && precheck.isWaived?.()) return undefined;
     if (!result.ok) return result;
     const data = precheck.find(result.data);
     return data && {ok: true, data};

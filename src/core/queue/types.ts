@@ -18,8 +18,8 @@ export interface Precheck extends Pick<QueuedRequest, 'endPoint' | 'method' | 'p
   find: (answer: unknown) => Record<string, unknown> | undefined;
   /** Whether it is asked also before the first try. */
   isNeeded: () => boolean;
-  /** Runs when the server has answered that it failed. */
-  hasFailed?: () => void;
+  /** Runs when the server has answered that it failed. Tells whether the request goes out all the same. */
+  isWaived?: () => boolean;
 }
 
 /** What a caller hands to the queue. */

@@ -122,20 +122,20 @@ export const joinFirst = (localId: string, isNeedless: () => boolean): Precheck 
     return isNeedless();
   });
 
-const MOST_FAILED_LOOKS = 2;
-
 /**
- * The look before whatever goes out with this phone's copy of the event. If the server can't show its own, it goes out
- * without: another phone will miss what it has entered, and send it again.
+ * The look before whatever goes out with this phone's copy of the event. If the server can't show its own for the second
+ * time, it goes out without: another phone will miss what it has entered, and send it again.
  */
 function lookBeforeSending(localId: string, toSend: typeof recordOf): Precheck {
   const record = () => toSend(getState(), localId);
   const isNeedless = () => !record() || record()!.phase !== undefined;
-  const failedLooks = () => recordOf(getState(), localId)?.failedLooks ?? 0;
   return {
     ...joinFirst(localId, isNeedless),
-    isNeeded: () => isNeedless() || failedLooks() < MOST_FAILED_LOOKS,
-    hasFailed: () => dispatch(amendRecord(localId, {failedLooks: failedLooks() + 1})),
+    isWaived() {
+      const {failedLooks = 0} = recordOf(getState(), localId) ?? {};
+      dispatch(amendRecord(localId, {failedLooks: failedLooks + 1}));
+      return failedLooks > 0 && !isNeedless();
+    },
   };
 }
 
