@@ -242,3 +242,23 @@ test.each([
   expect(answers()[key]).toMatchObject({[list]: [{text: 'Wife informed'}, texts[2]]});
   expect(answers().EVENT_DOC_DELETED_ENTRIES).toBeUndefined();
 });
+
+test.each([
+  ['one above it was deleted', ['Fell', 'Pale'], ['Fell down', 'Pale']],
+  ['one above it is new', ['Late', 'Wife called', 'Fell'], ['Late', 'Wife called', 'Fell down']],
+  ['it says something else', ['Wife called', 'Fell twice'], ['Wife called', 'Fell twice', 'Fell down']],
+])('an edited note replaces no other one, if meanwhile on the tablet %s', async (_, changed, saved) => {
+  const notes = (texts: string[]) => ({
+    notes: texts.map((text) => ({text, time: at('10:01:00'), user: bob})),
+  });
+  const {operations, answers} = showDocument({
+    answers: {EVENT_NOTES: notes(['Wife called', 'Fell', 'Pale'])},
+  });
+  await press('Notes');
+  await press(row('Fell'));
+  await press('Edit Note');
+  await type('CommentText', 'Fell down');
+  await act(async () => operations.updateNotes('EVENT_NOTES', notes(changed)));
+  await press('Save');
+  expect(answers().EVENT_NOTES?.notes?.map(({text}) => text)).toEqual(saved);
+});

@@ -22,7 +22,8 @@ export function useCommentBar() {
     setWriting(true);
   }, []);
   const save = (comment: WrittenComment) => {
-    const entry = request && written(getState().scenario.answers, request.kind, request.target, comment);
+    const {answers} = getState().scenario;
+    const entry = request && written(answers, request.kind, request.target, comment, request.startText);
     if (entry && !maySave()) return false;
     if (entry) dispatch(updateNotes(entry.key, entry.value));
     setRequest(undefined);

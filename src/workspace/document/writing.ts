@@ -41,12 +41,16 @@ interface Entry {
   value: unknown;
 }
 
-/** The entry of the answers that holds the new text, whole; none when what was edited has gone. */
+/**
+ * The entry of the answers that holds the new text, whole; none when what was edited has gone. `before` is what a note or
+ * summary said when it was opened.
+ */
 export function written(
   answers: ScenarioAnswers,
   kind: DocumentActionKind,
   target: string | number | undefined,
   comment: WrittenComment,
+  before?: string,
 ): Entry | undefined {
   const record = {text: comment.text, time: utcText(comment.time), user: comment.user};
   switch (kind) {
@@ -69,20 +73,31 @@ export function written(
     }
     case 'ADD_NOTE':
     case 'EDIT_NOTE':
-      return withText(answers, EVENT_NOTES, target, record);
+      return withText(answers, EVENT_NOTES, target, record, before);
     case 'ADD':
     case 'EDIT':
-      return withText(answers, EVENT_LEAD_PROVIDER_SUMMARY, target, record);
+      return withText(answers, EVENT_LEAD_PROVIDER_SUMMARY, target, record, before);
   }
 }
 
 /** What the team writes for the whole code. */
 const TEXTS = {[EVENT_NOTES]: 'notes', [EVENT_LEAD_PROVIDER_SUMMARY]: 'summaries'} as const;
 
-/** With the text in place of the one there, or at the end. Without a text, the one there goes. */
-function withText(answers: ScenarioAnswers, key: keyof typeof TEXTS, target: unknown, text?: object): Entry {
-  const list = (answers[key] as Record<string, readonly object[]> | undefined)?.[TEXTS[key]] ?? [];
-  const place = list[target as number] ? Number(target) : list.length;
+/**
+ * With the text in place of the one there, or at the end. Without a text, the one there goes. Another phone may have
+ * changed the list since: then the one that still says what it said `before` is meant.
+ */
+function withText(
+  answers: ScenarioAnswers,
+  key: keyof typeof TEXTS,
+  target: unknown,
+  text?: object,
+  before?: string,
+): Entry {
+  const list = (answers[key] as Record<string, readonly {text?: string}[]> | undefined)?.[TEXTS[key]] ?? [];
+  const isThere = before === undefined || list[target as number]?.text === before;
+  const found = isThere ? Number(target) : list.findIndex((one) => one?.text === before);
+  const place = list[found] ? found : list.length;
   const texts = [...list.slice(0, place), ...(text ? [text] : []), ...list.slice(place + 1)];
   return {key, value: {[TEXTS[key]]: texts}};
 }
