@@ -42,6 +42,7 @@ const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
   },
   NewLogin: leaveUser,
   SsoLogin: leaveUser,
+  NewLoginQuickLaunchCB: () => RequestQueue.cancelSignIns(), // whoever signs in now owns the code, not the last one who tried
   Invite: (move) => enterTeam('Invite', move),
   TeamUser: (move) => enterTeam('TeamUser', move),
 };

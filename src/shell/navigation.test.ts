@@ -188,6 +188,12 @@ describe('a code started before sign-in', () => {
     expect(navigator.current()!.inputs).toEqual({goToPage: route, lastPage: 'CBPathway'});
   });
 
+  test('goes to whoever signs in for it, not to somebody whose sign-in still waits from before', async () => {
+    const {promise} = UserApi.login('ann@north.example', 'Secret99', undefined, '1.0', undefined);
+    navigate('EventsMain');
+    await expect(promise).rejects.toMatchObject({problem: 'CANCEL_ERROR'});
+  });
+
   test.each(['EventsMain', 'TeamUser'] as const)(
     'without a way back %s leads back to where it was opened',
     (route) => {
