@@ -9,7 +9,7 @@ import {Logger} from '@/core/logger';
 import builtIn from './data/dose-table.json';
 import {bandOf, calculationsByName, doseOf, type CalculationsByName} from './dosage';
 import {freeze} from './freeze';
-import type {PALSCalculation, PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
+import type {PALSBand, PALSCalculation, PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
 
 const text = z.optional(z.string());
 /** A field that is null is a field that is absent. */
@@ -72,10 +72,15 @@ function readDoseTable(given: Given): PALSMetadata | null | undefined {
 const isForChildren = ({calc_name}: PALSCalculation) =>
   /^\d/.test(calc_name) && !calc_name.endsWith('_adult');
 
-/** A table without a single dose for children gets those of another one. Any other table holds as it was sent. */
+const hasDose = ({calculations}: Pick<PALSBand, 'calculations'>): boolean =>
+  (calculations ?? []).some((each) => isForChildren(each) && !!each.display);
+
+/**
+ * A table without doses for children gets those of another one. Any other table holds as it was sent. The usual bands
+ * have a dose of their own for heavy children only: that makes no table.
+ */
 function withDosesForChildren(table: PALSMetadata, {bands, calculations}: PALSMetadata): PALSMetadata {
-  const all = [table, ...table.bands].flatMap((part) => part.calculations ?? []);
-  if (all.some((each) => isForChildren(each) && each.display)) return table;
+  if (hasDose(table) || (table.bands.length > 0 && table.bands.every(hasDose))) return table;
   Logger.logWarning("The hospital's dose table has no doses for children");
   const others = table.calculations.filter((each) => !isForChildren(each));
   return {...table, bands, calculations: [...calculations.filter(isForChildren), ...others]};

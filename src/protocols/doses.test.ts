@@ -260,12 +260,15 @@ describe("a hospital's table", () => {
     expect(warnings).toHaveBeenCalledTimes(1);
   });
 
-  test('with comments and energies of adults alone treats adults, and no child', () => {
+  test.each([
+    ['no bands', []],
+    ['the usual bands', pals_json_bands_master.bands],
+  ])('with comments and energies of adults alone treats adults, and no child: %s', (_what, bands) => {
     const adults = [
       calculation('301_adult', {calc: '150', display: '%C1%'}),
       calculation('early_epi', {display: 'true'}),
     ];
-    expect(setPALSJSON(tableOf(...adults))).toBe(false);
+    expect(setPALSJSON({...tableOf(...adults), bands})).toBe(false);
     expect([getAdultJoules(), earlyEpinephrineText()]).toEqual([['150'], 'true']);
     expect([dose('41703', 3), dose('202_ivio', 3), dose('203', 3)]).toEqual([
       '0.03mg | 0.3ml',
