@@ -260,6 +260,19 @@ test('a shock or dose that was struck out neither unlocks a drug nor holds one b
   expect(flags().AMIODARONE_LOCKED).toBe(false);
 });
 
+test('beside an AED, a shock that is taken back locks epinephrine if one that stands is left', () => {
+  const shock = {text: 'Clear and Deliver Shock', time: '2024-03-05T10:00:01Z'};
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(false);
+  phone.operations.startCycle();
+  phone.operations.countAedShock({answer: 3, history: [shock, {...shock}, {...shock}]});
+  phone.operations.handleDeleteEntry({id: '301-2'});
+  expect(flags().EPINEPHRINE_LOCKED).toBe(false);
+  phone.operations.countAedShock({answer: 1, history: record(301).history.slice(0, 1)});
+  expect(record(301).history).toHaveLength(2); // with the one that is struck out
+  expect(flags().EPINEPHRINE_LOCKED).toBe(true);
+});
+
 test('a patient who dies: the code is over, and what was ticked but not saved is kept', () => {
   const rhythm = phone.getState().scenario.steps[3]!.questions.find(({type}) => type === 'interCheckbox')!;
   const answer = {value: 'PEA', time: '2024-03-05T09:59:00Z'};

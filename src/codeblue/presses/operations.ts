@@ -38,7 +38,7 @@ import {
   type CodeTimer,
   type Drug,
 } from '@/scenariomodel/keys';
-import {withStruckOut} from '@/scenariomodel/document/standing';
+import {answersThatStand, withStruckOut} from '@/scenariomodel/document/standing';
 import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import {endOfCode} from '@/scenariomodel/outcomes';
@@ -52,6 +52,7 @@ import {stopCycle, watchClocks} from '../timers/operations';
 const {BREATHING, PULSE, TIME_PULSELESS, UNSTABLE_TIME, COMPRESSIONS, DEVICE} = Questions;
 const {RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
 const {CB_MODE, CHECK_PULSE, DEVICE_SELECTED, DISABLE_CHARGE_DEFIB, NEONATE_SHOCK_COUNT} = ScenarioKeys;
+const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 const {PALS_REANSWER_PALS_QUESTION, ROSC_INITIATED, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
 
 // The start
@@ -246,7 +247,9 @@ export function countAedShock(shown: ShockAnswer): Operation {
     const {scenario} = getState();
     const question = questionOf(scenario, SHOCKS);
     const report: ShockAnswer = question ? withStruckOut(question, shown, scenario) : shown;
-    dispatch(setFlags(afterAedCount({...scenario, answers: {...scenario.answers, [SHOCKS]: report}})));
+    // the marks of what is struck out still name the places before this press
+    const answers = {...answersThatStand(scenario), [SHOCKS]: shown, [EVENT_DOC_DELETED_ENTRIES]: undefined};
+    dispatch(setFlags(afterAedCount({...scenario, answers})));
     dispatch(enter(SHOCKS, report));
   };
 }
