@@ -28,7 +28,7 @@ const outcomes = (ids: Record<string, number>) =>
 
 describe('sepsis', () => {
   test.each([
-    [-169, '0s'], // a monitor's clock may be ahead
+    [-5, '-5s'], // a monitor's clock may be ahead
     [59, '59s'],
     [60, '1m : 00s'],
     [65, '1m : 05s'],

@@ -13,11 +13,11 @@ const THREE_HOURS = 3 * HOUR;
 const SIX_HOURS = 6 * HOUR;
 const HALF_AN_HOUR = HOUR / 2;
 
-/** "1m : 05s", "2h : 5m", "1d : 0h". Hours and days begin one second early. A time that is still to come reads "0s". */
+/** "1m : 05s", "2h : 5m", "1d : 0h". Hours and days begin one second early. Five seconds before its start it reads "-5s". */
 export function elapsedText(seconds: number): string {
   if (Number.isNaN(seconds)) return NO_TIME;
   const [days, hours, minutes] = [86400, HOUR, 60].map((unit) => Math.floor(seconds / unit));
-  if (seconds < 60) return `${Math.max(0, seconds)}s`;
+  if (seconds < 60) return `${seconds}s`;
   if (seconds >= 86399) return `${days}d : ${hours! % 24}h`;
   if (seconds >= 3599) return `${hours}h : ${minutes! % 60}m`;
   return `${minutes}m : ${String(seconds % 60).padStart(2, '0')}s`;

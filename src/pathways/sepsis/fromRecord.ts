@@ -4,7 +4,7 @@ import type {Operation} from '@/core/store';
 import {closeDialog, openDialogs} from '@/platform/dialogs';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import {updateCustom, updateVital} from '@/scenariomodel/scenario/answering';
+import {updateCustom, updateStep, updateVital} from '@/scenariomodel/scenario/answering';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
@@ -154,13 +154,14 @@ const askAboutNews =
   };
 
 /**
- * On every page: first results for signs of a severity that was evaluated before, and the question about what is worse
- * than before. The page of these signs (`isEvaluating`) also asks about better ones, and the record system hears of
+ * On every page: the steps by what was just read, first results for signs of a severity that was evaluated before, and
+ * the question about what is worse than before. The page of these signs (`isEvaluating`) also asks about better ones, and the record system hears of
  * another severity when somebody leaves it; of one that was found elsewhere it hears at once.
  */
 export const fillEvaluated =
   (isEvaluating = false): Operation =>
   (dispatch, getState) => {
+    dispatch(updateStep());
     const {scenario} = getState();
     const page = pageOf(scenario, Steps.SEVERITY, 0);
     if (page.some((question) => isAnswered(scenario, question))) {

@@ -22,6 +22,7 @@ import {
   answerSixHours,
   fillEvaluated,
   fillFirstTreatment,
+  fillScreening,
   fillSeverity,
   fillSixHours,
   fillThreeHours,
@@ -252,6 +253,20 @@ describe('from the medical record', () => {
     const asked = openDialogs().length;
     dispatch(fillEvaluated());
     expect(openDialogs()).toHaveLength(asked);
+  });
+
+  test('an order of a lactate that the record brings opens the bundles, although nothing is answered', () => {
+    const {dispatch, operations, severity, getState} = open(FED);
+    const treatmentWith = (...orders: object[]) => {
+      operations.setFullPatient({labs: orders});
+      dispatch(fillScreening());
+      dispatch(fillEvaluated());
+      return getState().scenario.custom.buttonStates?.[3];
+    };
+    operations.setTimeZero(new Date(at(8)), {byHand: true});
+    severity([PRESSURE, false], [LACTATE, HIGH]);
+    expect(treatmentWith()).toBe(0);
+    expect(treatmentWith({LabID: 1, InternalTypeID: 6, Value: '', LabDate: at(9)})).toBe(1);
   });
 
   test('a lactate that comes although there were no labs counts', () => {
