@@ -9,7 +9,7 @@ import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
-import {leaveField, press, show, type} from '@/ui/testPage';
+import {leaveField, pageText, press, show, type} from '@/ui/testPage';
 
 import {onAnswer, questionOf, Screen} from './testScreen';
 
@@ -166,4 +166,17 @@ test('a blood pressure by palpation has no second half: it stays readable when t
     {text: 'Blood Pressure: 70, not finished'},
     {text: 'Blood Pressure: 90, not finished'},
   ]);
+});
+
+test('a dose that waits says that it is not recorded yet, until its field is used again', async () => {
+  const saysSo = () => pageText().includes('Not recorded yet');
+  await open(questionOf(40600), {});
+  await type('question-40600-first', '2');
+  expect(saysSo()).toBe(false);
+  await open(questionOf(40600), {});
+  expect(saysSo()).toBe(true);
+  await act(async () => document.querySelector('input')!.focus());
+  expect(saysSo()).toBe(false);
+  await leaveField();
+  expect(saysSo()).toBe(false);
 });

@@ -13,7 +13,7 @@ const THREE_HOURS = 3 * HOUR;
 const SIX_HOURS = 6 * HOUR;
 const HALF_AN_HOUR = HOUR / 2;
 
-/** "1m : 05s", "2h : 5m", "1d : 0h". Hours and days begin one second early. Five seconds before its start it reads "-5s". */
+/** "1m : 05s", "2h : 5m", "1d : 0h". Hours and days begin one second early. A time in five seconds reads "-5s". */
 export function elapsedText(seconds: number): string {
   if (Number.isNaN(seconds)) return NO_TIME;
   const [days, hours, minutes] = [86400, HOUR, 60].map((unit) => Math.floor(seconds / unit));

@@ -155,8 +155,8 @@ const askAboutNews =
 
 /**
  * On every page: the steps by what was just read, first results for signs of a severity that was evaluated before, and
- * the question about what is worse than before. The page of these signs (`isEvaluating`) also asks about better ones, and the record system hears of
- * another severity when somebody leaves it; of one that was found elsewhere it hears at once.
+ * the question about what is worse than before. The page of these signs (`isEvaluating`) also asks about better ones, and
+ * the record system hears of another severity when somebody leaves it; of one that was found elsewhere it hears at once.
  */
 export const fillEvaluated =
   (isEvaluating = false): Operation =>

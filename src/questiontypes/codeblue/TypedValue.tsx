@@ -47,6 +47,8 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
       {names.map((name) => {
         const field = fieldOf(name);
         const goesOn = name !== names.at(-1);
+        // what is recorded leaves its field: an alert or another screen has interrupted whoever typed this
+        const waits = clears && !goesOn && field.value !== '';
         // a new first value clears the second field, which belongs to the last pressure
         const type = (typed: string) => change(goesOn ? {first: typed, second: ''} : {[name]: typed});
         return [
@@ -65,7 +67,7 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
             placeholder="0"
             unit={name === names.at(-1) ? unit : undefined}
             inputMode="decimal"
-            fault={valueFault(question, field.value)}
+            fault={valueFault(question, field.value) || (waits ? 'Not recorded yet' : '')}
             returnKeyType="done"
             autoCorrect={false}
             onChangeText={type}
