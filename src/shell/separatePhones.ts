@@ -127,7 +127,10 @@ export function separatePhone(server: TestServer) {
     /** Types into a field, and is interrupted. */
     type: (text: string) => app.unfinished.keepUnfinished('a field', {value: text, text}),
     typed: () => app.unfinished.unfinishedAt('a field')?.value,
-    /** Takes a photo in the open event: of a heart attack, or of the rhythm with this number. */
+    /**
+     * Takes a photo in the open event: of a heart attack, or of the rhythm with this number. One with a title that stands
+     * there already is taken anew.
+     */
     photograph(title: string, picture: string, rhythm?: number): void {
       const held = {
         picture: {uri: '', base64: btoa(picture)},
@@ -135,7 +138,10 @@ export function separatePhone(server: TestServer) {
       };
       const {photoList, saveListedPhoto, saveRhythmPhoto} = app.photos;
       if (rhythm) void saveRhythmPhoto(held, rhythm, title);
-      else saveListedPhoto(title, photoList().length, held);
+      else {
+        const place = photoList().findIndex(({text}) => text === title);
+        saveListedPhoto(title, place < 0 ? photoList().length : place, held);
+      }
     },
     /** Saves something that was done before the code. */
     saveEarlier: (question: QuestionDefinition, entry: EarlierEntry | undefined, time: Date) =>

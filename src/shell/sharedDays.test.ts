@@ -481,8 +481,11 @@ function startDay(seed: number, users: readonly [string, string]) {
   };
 }
 
-/** Days on which an event that was opened again, or a phone that was started again, had once lost entries. */
-const ONCE_LOST = process.env.SEED ? [] : [910039, 950062];
+/**
+ * Days on which an event that was opened again, or a phone that was started again, had once lost entries, and days on
+ * which a photo had once got the picture of the other phone.
+ */
+const ONCE_LOST = process.env.SEED ? [] : [910039, 950062, 940010, 600002];
 const days = [...Array.from({length: DAYS}, (_, day) => FIRST_SEED + day), ...ONCE_LOST];
 
 describe.each([

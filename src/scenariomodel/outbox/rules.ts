@@ -15,7 +15,7 @@ import {answerOf, isTotalTimeEnded} from '../utils';
 
 export type Outgoing =
   /** The picture of a heart attack's photo. Its record stands in the event already. */
-  | {is: 'picture'; event: string; photo: string; sentAs?: string}
+  | {is: 'picture'; event: string; photo: string; picture?: string; sentAs?: string}
   /** A photo of a rhythm. Its record follows the picture. */
   | {is: 'rhythm'; event: string; photo: PhotoRecord & {imageNumber: number}}
   /** Tells the team, by push message. */
@@ -73,28 +73,39 @@ export function stateOf(item: Outgoing & {since: number}, state: StoreState): st
   if (!event) return mayBeOutdated(record) ? LOOK : LATER; // it may be gone
   if (item.is === 'rhythm') return NOW;
 
-  const place = item.is === 'picture' ? placeOf(item.photo, event, state) : undefined;
-  // Until all phones of its user agree on the event, its place may change.
-  if (place && item.is === 'picture' && item.sentAs === place)
-    return record && mayBeLacking(record) ? LATER : DONE;
+  const place = item.is === 'picture' ? placeOf(item, event, state) : undefined;
+  if (item.is === 'picture' && item.sentAs && (!place || item.sentAs === place)) {
+    if (mayBeReplaced(item.event, state)) return LATER;
+    // Until all phones of its user agree on the event, its place may change.
+    if (place) return record && mayBeLacking(record) ? LATER : DONE;
+  }
   if (place) return record?.phase ? LATER : place;
   if (mayBeOutdated(record, item.since)) return LOOK;
   if (item.is === 'alert') return stillHolds(item.type, event) ? NOW : DONE;
   return DONE; // a colleague took the event over before the server had the photo: its user was told
 }
 
+/** Another phone may have sent a picture under the same number, and enter its photo only once it has a network again. */
+const mayBeReplaced = (localId: string, {app}: StoreState): boolean =>
+  app.outbox.some(
+    (item) => item.is === 'picture' && item.event === localId && Date.now() - item.since < 60 * MINUTE,
+  );
+
 /**
  * The number of a picture, how many photos came from elsewhere, and how often the event changed hands: another phone may
- * have sent a picture under the same number. Both pictures then go out once more.
+ * have sent a picture under the same number. Both pictures then go out once more. One that was taken anew elsewhere has
+ * no place any more.
  */
-function placeOf(name: string, {answers, transferHistory}: Scenario, {app}: StoreState): string | undefined {
-  const names = ((answers[ScenarioKeys.CB_PHOTOS]?.photos ?? []) as (PhotoRecord | null)[]).map((photo) =>
-    photo ? photoName(photo) : '',
-  );
+function placeOf(
+  {photo, picture}: {photo: string; picture?: string},
+  {answers, transferHistory}: Scenario,
+  {app}: StoreState,
+): string | undefined {
+  const photos = (answers[ScenarioKeys.CB_PHOTOS]?.photos ?? []) as (PhotoRecord | null)[];
   const own = app.outbox.map((item) => (item.is === 'picture' ? item.photo : undefined));
-  const others = names.filter((other) => !own.includes(other)).length;
-  const place = `${names.indexOf(name)} beside ${others} after ${transferHistory.length}`;
-  return names.includes(name) ? place : undefined;
+  const others = photos.filter((one) => !one || !own.includes(photoName(one))).length;
+  const number = photos.findIndex((one) => one && photoName(one) === photo && one.picture === picture);
+  return number < 0 ? undefined : `${number} beside ${others} after ${transferHistory.length}`;
 }
 
 const CANDIDATES: readonly unknown[] = [

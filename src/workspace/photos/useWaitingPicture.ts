@@ -12,7 +12,8 @@ export function useWaitingPicture(photo?: PhotoRecord): string | undefined {
         one.is === 'picture' &&
         one.event === scenario.patient_scenario_id &&
         photo !== undefined &&
-        one.photo === photoName(photo),
+        one.photo === photoName(photo) &&
+        one.picture === photo.picture,
     ),
   );
   const [picture, setPicture] = useState<string>();
