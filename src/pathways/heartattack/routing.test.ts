@@ -13,9 +13,12 @@ import {
   isForFibrinolysis,
   isRiskWithoutFindings,
   lateNote,
+  NO_RELATIVE_EXCLUSION,
+  NO_SYMPTOM,
   onsetNote,
   Pages,
   relativeNote,
+  STABLE,
   treatmentNote,
   treatmentRoute,
 } from './routing';
@@ -43,6 +46,16 @@ function stateWith(answers: object, isOver: boolean | null = null, counts: numbe
   });
   return app.getState();
 }
+
+test.each([
+  ['OtherSymptoms', NO_SYMPTOM],
+  ['Step3Checklist', STABLE],
+  ['RealtiveExclusionCriteria', NO_RELATIVE_EXCLUSION],
+])('in the list %s, the option at place %i says that there are none', (name, place) => {
+  const questions = HeartAttackProtocol.steps.flatMap((step) => step.questions);
+  const options = questions.find((question) => question.name === name)?.options;
+  expect(options?.[place]?.text).toMatch(/^None/);
+});
 
 test.each([
   ['a STEMI', {stepThreeOutcome: {id: 50}}, 'HeartAttackStepFour'],

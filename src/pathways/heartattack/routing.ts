@@ -187,7 +187,7 @@ export const isOverruled = ({answers}: Pick<Scenario, 'answers'>): boolean =>
     areCriteriaMet(answers)
   );
 
-const NO_RELATIVE_EXCLUSION = 14;
+export const NO_RELATIVE_EXCLUSION = 14;
 
 export function relativeNote({scenario: {answers}}: StoreState): string {
   const first = answerOf(answers, Questions.FIBRINOLYSIS_RELATIVE)?.selectedIndexes?.[0];
