@@ -168,15 +168,19 @@ test('a blood pressure by palpation has no second half: it stays readable when t
   ]);
 });
 
-test('a dose that waits says that it is not recorded yet, until its field is used again', async () => {
+test.each([
+  ['a dose', 40600, false],
+  ['a blood pressure by palpation', 41102, true],
+])('%s that waits is said not to be recorded yet, until its field is used again', async (_, id, stays) => {
   const saysSo = () => pageText().includes('Not recorded yet');
-  await open(questionOf(40600), {});
-  await type('question-40600-first', '2');
+  await open(questionOf(id), {});
+  await act(async () => document.querySelector('input')!.focus());
+  await type(`question-${id}-first`, '90');
   expect(saysSo()).toBe(false);
-  await open(questionOf(40600), {});
+  await open(questionOf(id), {});
   expect(saysSo()).toBe(true);
   await act(async () => document.querySelector('input')!.focus());
   expect(saysSo()).toBe(false);
   await leaveField();
-  expect(saysSo()).toBe(false);
+  expect(saysSo()).toBe(stays);
 });

@@ -1,4 +1,5 @@
 import {HeartAttackProtocol} from '@/protocols/heartAttack';
+import {isNone} from '@/questiontypes/operations/criteria';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
@@ -53,8 +54,9 @@ test.each([
   ['RealtiveExclusionCriteria', NO_RELATIVE_EXCLUSION],
 ])('in the list %s, the option at place %i says that there are none', (name, place) => {
   const questions = HeartAttackProtocol.steps.flatMap((step) => step.questions);
-  const options = questions.find((question) => question.name === name)?.options;
-  expect(options?.[place]?.text).toMatch(/^None/);
+  const question = questions.find((each) => each.name === name)!;
+  expect(question.options?.[place]?.text).toMatch(/^None/);
+  expect(isNone(question, place)).toBe(true);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import {useRef} from 'react';
+import {useRef, useState} from 'react';
 import {View} from 'react-native';
 
 import {dispatch} from '@/core/runtime';
@@ -25,10 +25,11 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
   const isPressure = question.id === Questions.BLOOD_PRESSURE;
   const names = isPressure ? (['first', 'second'] as const) : (['first'] as const);
   const secondField = useRef<TextInputHandle>(null);
+  const [isInFirst, setInFirst] = useState(false);
 
   const textsOf = (typed: Record<string, string>) => names.map((name) => typed[name] ?? '');
   const place = testIdOf(question);
-  const {change, fieldOf} = useTypedEntry({
+  const {texts, change, fieldOf} = useTypedEntry({
     place,
     textOf: (typed) => `${text}: ${textsOf(typed).filter(Boolean).join('/')} ${unit ?? ''}`.trim(),
     clears,
@@ -48,7 +49,7 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
         const field = fieldOf(name);
         const goesOn = name !== names.at(-1);
         // what is recorded leaves its field: an alert or another screen has interrupted whoever typed this
-        const waits = clears && !goesOn && field.value !== '';
+        const waits = clears && !goesOn && !isInFirst && textsOf(texts).join('').trim() !== '';
         // a new first value clears the second field, which belongs to the last pressure
         const type = (typed: string) => change(goesOn ? {first: typed, second: ''} : {[name]: typed});
         return [
@@ -73,9 +74,14 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
             onChangeText={type}
             onFocus={() => {
               field.onFocus();
+              setInFirst(goesOn);
               if (goesOn) dispatch(makeRoomAt(place));
               const waiting = unfinishedAt(place);
               if (!waiting || waiting.isLeft) type('');
+            }}
+            onBlur={(event) => {
+              field.onBlur(event);
+              setInFirst(false);
             }}
             submitBehavior={goesOn ? 'submit' : 'blurAndSubmit'}
             onSubmitEditing={goesOn ? () => secondField.current?.focus() : field.onSubmitEditing}
@@ -87,7 +93,8 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
 };
 
 const styles = createStyles({
-  fields: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
+  fields: {flexDirection: 'row', gap: Space.s},
   field: {flex: 1},
-  slash: {...Type.heading, color: Colors.navyBlue},
+  // in the middle of the fields, also while a line stands below one of them
+  slash: {...Type.heading, lineHeight: 54, color: Colors.navyBlue},
 });

@@ -243,22 +243,20 @@ test.each([
   expect(answers().EVENT_DOC_DELETED_ENTRIES).toBeUndefined();
 });
 
+const note = (minute: number, text: string) => ({text, time: at(`10:0${minute}:00`), user: bob});
+const [CALLED, FELL, PALE] = [note(1, 'Wife called'), note(2, 'Fell'), note(3, 'Pale')];
 test.each([
-  ['one above it was deleted', ['Fell', 'Pale'], ['Fell down', 'Pale']],
-  ['one above it is new', ['Late', 'Wife called', 'Fell'], ['Late', 'Wife called', 'Fell down']],
-  ['it says something else', ['Wife called', 'Fell twice'], ['Wife called', 'Fell twice', 'Fell down']],
-])('an edited note replaces no other one, if meanwhile on the tablet %s', async (_, changed, saved) => {
-  const notes = (texts: string[]) => ({
-    notes: texts.map((text) => ({text, time: at('10:01:00'), user: bob})),
-  });
-  const {operations, answers} = showDocument({
-    answers: {EVENT_NOTES: notes(['Wife called', 'Fell', 'Pale'])},
-  });
+  ['one above it was deleted', [FELL, PALE], ['Fell down', 'Pale']],
+  ['one above it is new', [note(0, 'Late'), CALLED, FELL], ['Late', 'Wife called', 'Fell down']],
+  ['one like it is new', [note(0, 'Fell'), CALLED, FELL], ['Fell', 'Wife called', 'Fell down']],
+  ['it was edited', [CALLED, note(4, 'Fell twice')], ['Wife called', 'Fell twice', 'Fell down']],
+])('an edited note replaces no other one, if meanwhile on the tablet %s', async (_, notes, saved) => {
+  const {operations, answers} = showDocument({answers: {EVENT_NOTES: {notes: [CALLED, FELL, PALE]}}});
   await press('Notes');
   await press(row('Fell'));
   await press('Edit Note');
   await type('CommentText', 'Fell down');
-  await act(async () => operations.updateNotes('EVENT_NOTES', notes(changed)));
+  await act(async () => operations.updateNotes('EVENT_NOTES', {notes}));
   await press('Save');
   expect(answers().EVENT_NOTES?.notes?.map(({text}) => text)).toEqual(saved);
 });

@@ -4,6 +4,7 @@ import {dispatch, getState} from '@/core/runtime';
 import {CommentInput, type WrittenComment} from '@/frame/CommentInput';
 import {updateNotes} from '@/scenariomodel/scenario/answering';
 import {maySave} from '@/scenariomodel/scenario/asking';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
 
 import {placeholderOf, written, type DocumentActionKind, type OnAction} from './writing';
 
@@ -11,6 +12,8 @@ interface Request {
   kind: DocumentActionKind;
   target?: string | number;
   startText?: string;
+  /** The answers at that moment. */
+  opened: ScenarioAnswers;
 }
 
 /** The line in which rows and sections are commented: it is shown once one of them asks for it, and stores the text. */
@@ -18,12 +21,12 @@ export function useCommentBar() {
   const [request, setRequest] = useState<Request>();
   const [isWriting, setWriting] = useState(false);
   const onAction = useCallback<OnAction>((kind, target, startText) => {
-    setRequest({kind, target, startText: startText || undefined});
+    setRequest({kind, target, startText: startText || undefined, opened: getState().scenario.answers});
     setWriting(true);
   }, []);
   const save = (comment: WrittenComment) => {
     const {answers} = getState().scenario;
-    const entry = request && written(answers, request.kind, request.target, comment, request.startText);
+    const entry = request && written(answers, request.kind, request.target, comment, request.opened);
     if (entry && !maySave()) return false;
     if (entry) dispatch(updateNotes(entry.key, entry.value));
     setRequest(undefined);

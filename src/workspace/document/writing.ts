@@ -11,6 +11,7 @@ import {
   SUMMARY_PLACEHOLDER,
 } from '@/scenariomodel/keys';
 import type {DocumentEntry} from '@/scenariomodel/document';
+import {isSame} from '@/scenariomodel/scenario/joining';
 import type {NoteKey, ScenarioAnswers} from '@/scenariomodel/types';
 
 const {EVENT_DOC_COMMENTS, EVENT_COMMENTS, EVENT_NOTES, EVENT_LEAD_PROVIDER_SUMMARY} = ScenarioKeys;
@@ -42,15 +43,15 @@ interface Entry {
 }
 
 /**
- * The entry of the answers that holds the new text, whole; none when what was edited has gone. `before` is what a note or
- * summary said when it was opened.
+ * The entry of the answers that holds the new text, whole; none when what was edited has gone. `opened` are the answers as
+ * they were when the target was chosen.
  */
 export function written(
   answers: ScenarioAnswers,
   kind: DocumentActionKind,
   target: string | number | undefined,
   comment: WrittenComment,
-  before?: string,
+  opened?: ScenarioAnswers,
 ): Entry | undefined {
   const record = {text: comment.text, time: utcText(comment.time), user: comment.user};
   switch (kind) {
@@ -73,10 +74,10 @@ export function written(
     }
     case 'ADD_NOTE':
     case 'EDIT_NOTE':
-      return withText(answers, EVENT_NOTES, target, record, before);
+      return withText(answers, EVENT_NOTES, target, record, opened);
     case 'ADD':
     case 'EDIT':
-      return withText(answers, EVENT_LEAD_PROVIDER_SUMMARY, target, record, before);
+      return withText(answers, EVENT_LEAD_PROVIDER_SUMMARY, target, record, opened);
   }
 }
 
@@ -85,19 +86,21 @@ const TEXTS = {[EVENT_NOTES]: 'notes', [EVENT_LEAD_PROVIDER_SUMMARY]: 'summaries
 
 /**
  * With the text in place of the one there, or at the end. Without a text, the one there goes. Another phone may have
- * changed the list since: then the one that still says what it said `before` is meant.
+ * changed the list since it was opened: the one that still reads as it did is meant, wherever it stands.
  */
 function withText(
   answers: ScenarioAnswers,
   key: keyof typeof TEXTS,
   target: unknown,
   text?: object,
-  before?: string,
+  opened = answers,
 ): Entry {
-  const list = (answers[key] as Record<string, readonly {text?: string}[]> | undefined)?.[TEXTS[key]] ?? [];
-  const isThere = before === undefined || list[target as number]?.text === before;
-  const found = isThere ? Number(target) : list.findIndex((one) => one?.text === before);
-  const place = list[found] ? found : list.length;
+  const textsOf = (all: ScenarioAnswers) =>
+    (all[key] as Record<string, readonly object[]> | undefined)?.[TEXTS[key]] ?? [];
+  const list = textsOf(answers);
+  const meant = textsOf(opened)[target as number];
+  const found = meant ? list.findIndex((one) => isSame(one, meant)) : -1;
+  const place = found < 0 ? list.length : found;
   const texts = [...list.slice(0, place), ...(text ? [text] : []), ...list.slice(place + 1)];
   return {key, value: {[TEXTS[key]]: texts}};
 }
