@@ -4,8 +4,6 @@ import type {AnswerUser} from './types';
 export interface PhotoRecord {
   /** Of a heart attack's photo, made on the phone: it stays when two phones' lists become one and its number changes. */
   id?: string;
-  /** Another one for each picture that is taken anew for this photo. */
-  picture?: string;
   text?: string;
   time?: string;
   user?: Partial<AnswerUser>;

@@ -60,16 +60,13 @@ async function photosThere(): Promise<string[]> {
   );
 }
 
-/** Lets time pass until the phones have nothing left to send, and have found nothing new for more than a minute. */
+/** Lets time pass until the phones have nothing left to send or to check. */
 async function settled(): Promise<void> {
-  let quiet = 0;
-  const isSent = (item: object) => 'sentAs' in item; // such a picture stays for an hour
   for (const phone of phones)
     await phone.until('nothing waits', () => {
       minutes += 0.02; // no request takes minutes
       phones.forEach(({operations}) => operations.syncLists(true));
-      quiet = phones.every((one) => one.state().app.outbox.every(isSent)) ? quiet + 1 : 0;
-      return quiet > 60;
+      return phones.every((one) => !one.state().app.outbox.length);
     });
 }
 
@@ -144,31 +141,6 @@ test('whoever takes an event over and photographs at once leaves the earlier pic
   second.photograph('ECG 1', 'picture 1');
   await settled();
   expect(await photosThere()).toEqual(['ECG 0: picture 0', 'ECG 1: picture 1']);
-});
-
-test('a picture that is taken anew on the other phone stays; an hour later no phone keeps or sends any', async () => {
-  const serverId = await begin(CareTypeIds.HEART_ATTACK_CARE_TYPE_ID);
-  const [first, second] = phones;
-  first.photograph('ECG 0', 'blurred');
-  await settled();
-  void second.operations.getScenario(serverId);
-  await second.until('the event is open', () => second.event().serverId === serverId);
-  second.photograph('ECG 0', 'sharp');
-  second.photograph('ECG 1', 'picture 1');
-  await settled();
-  void first.operations.getScenario(serverId);
-  await first.until('it has both', () => first.event().answers.CB_PHOTOS?.photos?.length === 2);
-  await settled();
-  minutes += 61;
-  for (const phone of phones) {
-    await restart(phone);
-    await phone.until('nothing is kept', () => !phone.state().app.outbox.length);
-  }
-  expect(await photosThere()).toEqual(['ECG 0: sharp', 'ECG 1: picture 1']);
-  const sent = (await server.control('/requests')).filter(
-    ({path}: any) => path === '/patient/scenario/image',
-  );
-  expect(sent).toHaveLength(3);
 });
 
 test('a photo waits for its own user, while a colleague has the phone', async () => {

@@ -88,18 +88,28 @@ const name = (device: SimulatedPhone, last_name: string, room = device.phone.eve
     operations.updateScenarioPatient(event().patient_scenario_id, '', room, '', {last_name, room}),
   );
 
+/** The device loses its network once such a request has arrived. */
+async function loseNetworkAfter(
+  path: string,
+  device: SimulatedPhone,
+  act: () => Promise<void>,
+): Promise<void> {
+  const {fetch} = globalThis;
+  globalThis.fetch = async (...request) => {
+    const answer = await fetch(...request);
+    if (String(request[0]).endsWith(path)) device.hasNetwork = false;
+    return answer;
+  };
+  await act();
+  globalThis.fetch = fetch;
+}
+
 describe('a name that was told right before a dead spot', () => {
-  async function tellAndLoseNetwork(): Promise<void> {
-    const {fetch} = globalThis;
-    globalThis.fetch = async (...request) => {
-      const answer = await fetch(...request);
-      if (String(request[0]).endsWith('/scenario/patient')) phone.hasNetwork = false;
-      return answer;
-    };
-    name(phone, 'Berg', '14');
-    await pass(2);
-    globalThis.fetch = fetch;
-  }
+  const tellAndLoseNetwork = () =>
+    loseNetworkAfter('/scenario/patient', phone, async () => {
+      name(phone, 'Berg', '14');
+      await pass(2);
+    });
   async function isEverywhere(patient: object): Promise<void> {
     setNetwork(phone, true);
     await pass(70);
@@ -130,7 +140,7 @@ const enter = (device: SimulatedPhone, id: number) =>
   on(device, ({operations}) => operations.answer({id, type: 'freeTextString', text: 'Note'}, `note ${id}`));
 const SHOWS_NOTHING = {method: 'GET', path: '/patient/scenario/value/extended', status: 500, times: 10_000};
 
-describe('the right patient, whom only the tablet knew, stays after an outage of the server', () => {
+describe('after an outage of the server', () => {
   beforeAll(async () => {
     for (const device of [phone, tablet]) await done(on(device, ({signIn}) => signIn(device.email)));
   });
@@ -144,25 +154,46 @@ describe('the right patient, whom only the tablet knew, stays after an outage of
     [8, '12'],
     [30, '12'],
     [90, '12'],
-  ])('of %i s, when the phone returns with an entry and room %s', async (seconds, room) => {
-    const entry = 9100 + seconds + Number(room);
-    name(phone, 'Diaz', '12');
+  ])(
+    'of %i s, the right patient stays, whom only the tablet knew; the phone had room %s',
+    async (seconds, room) => {
+      const entry = 9100 + seconds + Number(room);
+      name(phone, 'Diaz', '12');
+      await pass(60);
+      setNetwork(phone, false);
+      if (room !== '12') name(phone, 'Diaz', room);
+      enter(phone, entry);
+      name(tablet, 'Marsh');
+      await pass(5);
+      await done(ask('/control/faults', {status: 503, times: 10_000}));
+      setNetwork(phone, true);
+      await pass(seconds);
+      await done(ask('/control/faults/clear'));
+      await pass(90);
+      const [{scenario}] = await done(ask('/control/events'));
+      for (const event of [scenario, phone.phone.event(), tablet.phone.event()]) {
+        expect(event).toMatchObject({room, patient: {last_name: 'Marsh'}});
+        expect(event.answers).toHaveProperty(String(entry));
+      }
+    },
+  );
+
+  test('the patient stays who was corrected last, on the phone during the outage', async () => {
+    name(phone, 'Diaz');
     await pass(60);
     setNetwork(phone, false);
-    if (room !== '12') name(phone, 'Diaz', room);
-    enter(phone, entry);
     name(tablet, 'Marsh');
     await pass(5);
     await done(ask('/control/faults', {status: 503, times: 10_000}));
     setNetwork(phone, true);
-    await pass(seconds);
+    await pass(1);
+    name(phone, 'Berg');
+    await pass(2);
     await done(ask('/control/faults/clear'));
     await pass(90);
     const [{scenario}] = await done(ask('/control/events'));
-    for (const event of [scenario, phone.phone.event(), tablet.phone.event()]) {
-      expect(event).toMatchObject({room, patient: {last_name: 'Marsh'}});
-      expect(event.answers).toHaveProperty(String(entry));
-    }
+    for (const event of [scenario, phone.phone.event(), tablet.phone.event()])
+      expect(event.patient).toMatchObject({last_name: 'Berg'});
   });
 });
 
@@ -182,6 +213,46 @@ test('a server that can not show the event gets what is entered within half a mi
   expect(await onServer()).toEqual(expect.arrayContaining(all));
   for (const {phone: its} of [phone, tablet])
     expect(Object.keys(its.event().answers).map(Number)).toEqual(expect.arrayContaining(all));
+});
+
+describe('the pictures of photos', () => {
+  const photograph = (device: SimulatedPhone, title: string, picture: string) =>
+    on(device, (its) => its.photograph(title, picture));
+  async function picturesThere(): Promise<string[]> {
+    const [{scenario, images}] = await done(ask('/control/events'));
+    return scenario.answers.CB_PHOTOS.photos.map(
+      ({text, imageNumber}: any) => `${text}: ${atob(images[imageNumber])}`,
+    );
+  }
+
+  test('that were taken without a network stay, though one phone loses it again before its entry is there', async () => {
+    for (const device of [phone, tablet]) setNetwork(device, false);
+    photograph(phone, 'ECG 1', 'on the phone');
+    photograph(tablet, 'ECG 2', 'on the tablet');
+    await done(
+      ask('/control/faults', {method: 'PUT', path: '/patient/scenario/value', status: 503, times: 2}),
+    );
+    setNetwork(phone, true);
+    await pass(3);
+    await loseNetworkAfter('/scenario/image', tablet, async () => {
+      setNetwork(tablet, true);
+      await pass(3);
+    });
+    setNetwork(tablet, false);
+    await pass(130);
+    setNetwork(tablet, true);
+    await pass(130);
+    expect(await picturesThere()).toEqual(['ECG 1: on the phone', 'ECG 2: on the tablet']);
+  });
+
+  test('stay as they were taken anew on the other device, also within a minute', async () => {
+    photograph(phone, 'ECG 3', 'blurred');
+    await pass(3);
+    await done(on(tablet, ({operations}) => operations.getScenario(phone.phone.event().serverId)));
+    photograph(tablet, 'ECG 3', 'sharp');
+    await pass(130);
+    expect(await picturesThere()).toContain('ECG 3: sharp');
+  });
 });
 
 test('an event that is deleted there is gone within a minute, also right after its patient was corrected', async () => {

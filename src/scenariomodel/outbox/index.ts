@@ -20,7 +20,7 @@ export type Waiting = Outgoing & {
   id: string;
   /** 0 before anybody has signed in: whoever does sends it. */
   userId: number;
-  /** When it was posted, or a picture last went out, in milliseconds. */
+  /** Milliseconds. */
   since: number;
 };
 
@@ -114,10 +114,9 @@ export function sendOutbox(): Operation {
   return (dispatch, getState) => {
     const author = authorNow();
     const isOwn = ({userId}: Waiting) => author > 0 && (!userId || userId === author);
-    const now = getState(); // pictures of one event leave together, else those left would seem to have got company
-    for (const item of now.app.outbox) {
+    for (const item of getState().app.outbox) {
       if (underWay.has(item) || !(isOwn(item) || item.is === 'help')) continue;
-      const state = stateOf(item, now);
+      const state = stateOf(item, getState());
       if (state === DONE) dispatch(replace(item));
       else if (state === LOOK && item.is !== 'help')
         void dispatch(askServer(RequestQueue.getServerIdFromKmap(item.event)));
@@ -168,9 +167,7 @@ function deliver(item: Waiting, state: string): Operation<Promise<void>> {
 function accepted(item: Waiting, state: string): Operation {
   return (dispatch) => {
     const isStored = item.is !== 'rhythm' || dispatch(storeRhythmPhoto(item.event, item.photo));
-    dispatch(
-      item.is === 'picture' ? replace(item, {...item, sentAs: state, since: Date.now()}) : replace(item),
-    );
+    dispatch(item.is === 'picture' ? replace(item, {...item, sentAs: state}) : replace(item));
     askers.get(item)?.(isStored);
   };
 }

@@ -3,11 +3,13 @@ import {envVars} from '@/core/config';
 import {RequestQueue, type Queued} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {StoreState} from '@/core/store';
+import {readTime} from '@/core/time';
 
 import {Questions, ScenarioKeys} from '../keys';
 import {eventAt, Outcomes} from '../outcomes';
 import {photoName, type PhotoRecord} from '../photos';
 import {listedEntry, recordOf} from '../events/records';
+import type {Before} from '../scenario/merge';
 import {mayBeLacking, type EventRecord} from '../scenario/record';
 import {isTpaOrdered} from '../strokeDrug';
 import type {Scenario} from '../types';
@@ -15,7 +17,7 @@ import {answerOf, isTotalTimeEnded} from '../utils';
 
 export type Outgoing =
   /** The picture of a heart attack's photo. Its record stands in the event already. */
-  | {is: 'picture'; event: string; photo: string; picture?: string; sentAs?: string}
+  | {is: 'picture'; event: string; photo: string; sentAs?: string}
   /** A photo of a rhythm. Its record follows the picture. */
   | {is: 'rhythm'; event: string; photo: PhotoRecord & {imageNumber: number}}
   /** Tells the team, by push message. */
@@ -74,38 +76,40 @@ export function stateOf(item: Outgoing & {since: number}, state: StoreState): st
   if (item.is === 'rhythm') return NOW;
 
   const place = item.is === 'picture' ? placeOf(item, event, state) : undefined;
-  if (item.is === 'picture' && item.sentAs && (!place || item.sentAs === place)) {
-    if (mayBeReplaced(item.event, state)) return LATER;
-    // Until all phones of its user agree on the event, its place may change.
-    if (place) return record && mayBeLacking(record) ? LATER : DONE;
-  }
+  // Until all phones of its user agree on the event, its place may change.
+  if (place && item.is === 'picture' && item.sentAs === place)
+    return record && mayBeLacking(record) ? LATER : DONE;
   if (place) return record?.phase ? LATER : place;
   if (mayBeOutdated(record, item.since)) return LOOK;
   if (item.is === 'alert') return stillHolds(item.type, event) ? NOW : DONE;
   return DONE; // a colleague took the event over before the server had the photo: its user was told
 }
 
-/** Another phone may have sent a picture under the same number, and enter its photo only once it has a network again. */
-const mayBeReplaced = (localId: string, {app}: StoreState): boolean =>
-  app.outbox.some(
-    (item) => item.is === 'picture' && item.event === localId && Date.now() - item.since < 60 * MINUTE,
-  );
+type Picture = Extract<Outgoing, {is: 'picture'}> & {since: number};
+
+const photosIn = (event?: Before | null) =>
+  (event?.answers?.[ScenarioKeys.CB_PHOTOS]?.photos ?? []) as (PhotoRecord | null)[];
 
 /**
  * The number of a picture, how many photos came from elsewhere, and how often the event changed hands: another phone may
- * have sent a picture under the same number. Both pictures then go out once more. One that was taken anew elsewhere has
- * no place any more.
+ * have sent a picture under the same number. Both pictures then go out once more. So does each as soon as the server has
+ * its photo, because until then no other phone knew that the number was taken.
  */
-function placeOf(
-  {photo, picture}: {photo: string; picture?: string},
-  {answers, transferHistory}: Scenario,
-  {app}: StoreState,
-): string | undefined {
-  const photos = (answers[ScenarioKeys.CB_PHOTOS]?.photos ?? []) as (PhotoRecord | null)[];
-  const own = app.outbox.map((item) => (item.is === 'picture' ? item.photo : undefined));
-  const others = photos.filter((one) => !one || !own.includes(photoName(one))).length;
-  const number = photos.findIndex((one) => one && photoName(one) === photo && one.picture === picture);
-  return number < 0 ? undefined : `${number} beside ${others} after ${transferHistory.length}`;
+function placeOf(item: Picture, event: Scenario, state: StoreState): string | undefined {
+  const names = photosIn(event).map((photo) => (photo ? photoName(photo) : ''));
+  const own = state.app.outbox.map((other) => (other.is === 'picture' ? other.photo : undefined));
+  const others = names.filter((other) => !own.includes(other)).length;
+  const place = `${names.indexOf(item.photo)} beside ${others} after ${event.transferHistory.length}`;
+  return names.includes(item.photo) ? place + (isKnown(item, state) ? KNOWN : '') : undefined;
+}
+
+const KNOWN = ', known';
+
+/** If somebody has edited the photo since, its picture may have been taken anew, and stays. */
+function isKnown({event, photo, since, sentAs}: Picture, state: StoreState): boolean {
+  if (sentAs?.endsWith(KNOWN)) return true;
+  const there = photosIn(recordOf(state, event)?.base).find((one) => one && photoName(one) === photo);
+  return (readTime(there?.time)?.getTime() ?? Infinity) <= since;
 }
 
 const CANDIDATES: readonly unknown[] = [

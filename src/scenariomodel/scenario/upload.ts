@@ -150,9 +150,11 @@ const ownRecord: typeof recordOf = (state, localId) => {
  */
 export function sendPatient(localId: string): void {
   ScenarioApi.update(localId, lookBeforeSending(localId, ownRecord), () => {
-    const {initials, room, facility, patient} = recordOf(getState(), localId)!.own;
+    const {own, failedLooks} = recordOf(getState(), localId)!;
+    const {initials, room, facility, patient} = own;
     const sentPatient = {initials, room, facility, patient};
-    dispatch(amendRecord(localId, {sentPatient}));
+    // a server that shows nothing may not take this either: it counts as told only if the server was well just before
+    if (!failedLooks) dispatch(amendRecord(localId, {sentPatient}));
     return sentPatient;
   });
 }

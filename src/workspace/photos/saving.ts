@@ -57,12 +57,9 @@ export function deleteRhythmPhoto(imageNumber: number): boolean {
  * on the phone until the server can be reached.
  */
 export function saveListedPhoto(text: string, place: number, held?: HeldPhoto): void {
-  const known = photoList()[place];
-  const photo = known ?? {id: randomUuid(), imageNumber: place};
-  const picture = known && held ? randomUuid() : photo.picture;
-  const sent =
-    held && post({is: 'picture', event: held.eventId, photo: photoName(photo), picture}, bytesOf(held));
-  storeListed(place, {...photo, picture, text, time: utcLongText(), user: author()}, sent);
+  const photo = photoList()[place] ?? {id: randomUuid(), imageNumber: place};
+  const picture = held && post({is: 'picture', event: held.eventId, photo: photoName(photo)}, bytesOf(held));
+  storeListed(place, {...photo, text, time: utcLongText(), user: author()}, picture);
 }
 
 export function markListedPhoto(place: number, deleted: boolean): boolean {

@@ -12,8 +12,7 @@ export function useWaitingPicture(photo?: PhotoRecord): string | undefined {
         one.is === 'picture' &&
         one.event === scenario.patient_scenario_id &&
         photo !== undefined &&
-        one.photo === photoName(photo) &&
-        one.picture === photo.picture,
+        one.photo === photoName(photo),
     ),
   );
   const [picture, setPicture] = useState<string>();
