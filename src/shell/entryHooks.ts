@@ -42,7 +42,7 @@ const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
   },
   NewLogin: leaveUser,
   SsoLogin: leaveUser,
-  NewLoginQuickLaunchCB: () => RequestQueue.cancelSignIns(), // whoever signs in now owns the code, not the last one who tried
+  NewLoginQuickLaunchCB: () => RequestQueue.cancelSignIns(), // the code goes to whoever signs in now
   Invite: (move) => enterTeam('Invite', move),
   TeamUser: (move) => enterTeam('TeamUser', move),
 };
