@@ -4,6 +4,8 @@ import type {AnswerUser} from './types';
 export interface PhotoRecord {
   /** Of a heart attack's photo, made on the phone: it stays when two phones' lists become one and its number changes. */
   id?: string;
+  /** Names the picture: another one once it is taken anew. */
+  taken?: string;
   text?: string;
   time?: string;
   user?: Partial<AnswerUser>;

@@ -195,6 +195,26 @@ describe('after an outage of the server', () => {
     for (const event of [scenario, phone.phone.event(), tablet.phone.event()])
       expect(event.patient).toMatchObject({last_name: 'Berg'});
   });
+
+  test('a name stays that is corrected in a dead spot, once the server has taken one and shown nothing', async () => {
+    await done(ask('/control/faults', SHOWS_NOTHING));
+    enter(phone, 9200);
+    await pass(2);
+    await loseNetworkAfter('/scenario/patient', phone, async () => {
+      name(phone, 'Olsen');
+      await pass(30);
+    });
+    setNetwork(phone, false);
+    await done(ask('/control/faults/clear'));
+    name(phone, 'Olson');
+    enter(tablet, 9201);
+    await pass(10);
+    setNetwork(phone, true);
+    await pass(70);
+    const [{scenario}] = await done(ask('/control/events'));
+    for (const event of [scenario, phone.phone.event(), tablet.phone.event()])
+      expect(event.patient).toMatchObject({last_name: 'Olson'});
+  });
 });
 
 test('a server that can not show the event gets what is entered within half a minute, and soon has all of it', async () => {
@@ -239,19 +259,33 @@ describe('the pictures of photos', () => {
       await pass(3);
     });
     setNetwork(tablet, false);
+    const [photo] = phone.phone.event().answers.CB_PHOTOS!.photos!;
+    const edited = {...photo, text: 'ECG 1, better', time: new Date().toUTCString()};
+    on(phone, ({operations}) => operations.updateNotes('CB_PHOTOS', {photos: [edited]}));
     await pass(130);
     setNetwork(tablet, true);
     await pass(130);
-    expect(await picturesThere()).toEqual(['ECG 1: on the phone', 'ECG 2: on the tablet']);
+    expect(await picturesThere()).toEqual(['ECG 1, better: on the phone', 'ECG 2: on the tablet']);
   });
 
-  test('stay as they were taken anew on the other device, also within a minute', async () => {
-    photograph(phone, 'ECG 3', 'blurred');
+  test.each([
+    ['with a network', 'ECG 3', () => pass(3)],
+    [
+      'whose network goes before the entry is there',
+      'ECG 4',
+      () => loseNetworkAfter('/scenario/image', tablet, () => pass(3)),
+    ],
+  ])('stay as they were taken anew on the other device, %s', async (_, title, wait) => {
+    photograph(phone, title, 'blurred');
     await pass(3);
     await done(on(tablet, ({operations}) => operations.getScenario(phone.phone.event().serverId)));
-    photograph(tablet, 'ECG 3', 'sharp');
+    photograph(tablet, title, 'sharp');
+    await wait();
+    setNetwork(tablet, tablet.hasNetwork);
+    await pass(70);
+    setNetwork(tablet, true);
     await pass(130);
-    expect(await picturesThere()).toContain('ECG 3: sharp');
+    expect(await picturesThere()).toContain(`${title}: sharp`);
   });
 });
 

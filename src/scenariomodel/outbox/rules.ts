@@ -3,7 +3,6 @@ import {envVars} from '@/core/config';
 import {RequestQueue, type Queued} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {StoreState} from '@/core/store';
-import {readTime} from '@/core/time';
 
 import {Questions, ScenarioKeys} from '../keys';
 import {eventAt, Outcomes} from '../outcomes';
@@ -17,7 +16,7 @@ import {answerOf, isTotalTimeEnded} from '../utils';
 
 export type Outgoing =
   /** The picture of a heart attack's photo. Its record stands in the event already. */
-  | {is: 'picture'; event: string; photo: string; sentAs?: string}
+  | {is: 'picture'; event: string; photo: string; taken?: string; sentAs?: string}
   /** A photo of a rhythm. Its record follows the picture. */
   | {is: 'rhythm'; event: string; photo: PhotoRecord & {imageNumber: number}}
   /** Tells the team, by push message. */
@@ -85,7 +84,7 @@ export function stateOf(item: Outgoing & {since: number}, state: StoreState): st
   return DONE; // a colleague took the event over before the server had the photo: its user was told
 }
 
-type Picture = Extract<Outgoing, {is: 'picture'}> & {since: number};
+type Picture = Extract<Outgoing, {is: 'picture'}>;
 
 const photosIn = (event?: Before | null) =>
   (event?.answers?.[ScenarioKeys.CB_PHOTOS]?.photos ?? []) as (PhotoRecord | null)[];
@@ -100,16 +99,20 @@ function placeOf(item: Picture, event: Scenario, state: StoreState): string | un
   const own = state.app.outbox.map((other) => (other.is === 'picture' ? other.photo : undefined));
   const others = names.filter((other) => !own.includes(other)).length;
   const place = `${names.indexOf(item.photo)} beside ${others} after ${event.transferHistory.length}`;
-  return names.includes(item.photo) ? place + (isKnown(item, state) ? KNOWN : '') : undefined;
+  return names.includes(item.photo) ? place + (isKnown(item, event, state) ? KNOWN : '') : undefined;
 }
 
 const KNOWN = ', known';
 
-/** If somebody has edited the photo since, its picture may have been taken anew, and stays. */
-function isKnown({event, photo, since, sentAs}: Picture, state: StoreState): boolean {
-  if (sentAs?.endsWith(KNOWN)) return true;
-  const there = photosIn(recordOf(state, event)?.base).find((one) => one && photoName(one) === photo);
-  return (readTime(there?.time)?.getTime() ?? Infinity) <= since;
+/** A picture that was taken anew elsewhere stays. Of an event without a record the server has everything. */
+function isKnown(
+  {event: localId, photo, taken, sentAs}: Picture,
+  event: Scenario,
+  state: StoreState,
+): boolean {
+  const record = recordOf(state, localId);
+  const isIt = (one: PhotoRecord | null) => one && photoName(one) === photo && one.taken === taken;
+  return sentAs?.endsWith(KNOWN) || photosIn(record ? record.base : event).some(isIt);
 }
 
 const CANDIDATES: readonly unknown[] = [

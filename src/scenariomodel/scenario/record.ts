@@ -35,7 +35,7 @@ export interface EventRecord {
   seenAt?: number;
   /** The server has answered the last upload, but didn't accept it. */
   isRefused?: boolean;
-  /** How often the server has failed to show its copy since it last did, or since an upload went out. */
+  /** How often the server has failed to show its copy since it last did. */
   failedLooks?: number;
   /** The user knows that the code was ended elsewhere. It goes on here. */
   isEndKnown?: boolean;
@@ -95,7 +95,7 @@ export function after(known: EventRecord | undefined, news: RecordNews): EventRe
     case 'entered':
       return {...record, own: {...news.event, uploads: own.uploads}, unsent: true};
     case 'sent':
-      return {...record, sent: news.event, isAccepted: false, failedLooks: 0};
+      return {...record, sent: news.event, isAccepted: false};
     case 'accepted': {
       const unsent = own.version > news.version;
       const isAccepted = sent?.version === news.version || record.isAccepted;

@@ -23,6 +23,7 @@ import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../records';
 import type {Scenario} from '../types';
 import {eventIsGone} from './deleted';
+import type {Identity} from './patient';
 import {after} from './record';
 import {setScenarioVersion} from './setters';
 import {isCreatedAs, receivedEvent} from './received';
@@ -149,14 +150,20 @@ const ownRecord: typeof recordOf = (state, localId) => {
  * somebody may have corrected the patient elsewhere, or have taken the event over.
  */
 export function sendPatient(localId: string): void {
-  ScenarioApi.update(localId, lookBeforeSending(localId, ownRecord), () => {
+  let sentPatient: Identity | undefined;
+  const note = () => dispatch(amendRecord(localId, {sentPatient}));
+  const {promise} = ScenarioApi.update(localId, lookBeforeSending(localId, ownRecord), () => {
     const {own, failedLooks} = recordOf(getState(), localId)!;
     const {initials, room, facility, patient} = own;
-    const sentPatient = {initials, room, facility, patient};
-    // a server that shows nothing may not take this either: it counts as told only if the server was well just before
-    if (!failedLooks) dispatch(amendRecord(localId, {sentPatient}));
+    sentPatient = {initials, room, facility, patient};
+    // the answer may get lost; but a server that shows nothing may not take this either
+    if (!failedLooks) note();
     return sentPatient;
   });
+  promise.then(
+    ({status}) => void (status && note()),
+    () => undefined,
+  );
 }
 
 /**

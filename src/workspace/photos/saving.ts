@@ -58,8 +58,10 @@ export function deleteRhythmPhoto(imageNumber: number): boolean {
  */
 export function saveListedPhoto(text: string, place: number, held?: HeldPhoto): void {
   const photo = photoList()[place] ?? {id: randomUuid(), imageNumber: place};
-  const picture = held && post({is: 'picture', event: held.eventId, photo: photoName(photo)}, bytesOf(held));
-  storeListed(place, {...photo, text, time: utcLongText(), user: author()}, picture);
+  const taken = held ? randomUuid() : photo.taken;
+  const picture =
+    held && post({is: 'picture', event: held.eventId, photo: photoName(photo), taken}, bytesOf(held));
+  storeListed(place, {...photo, taken, text, time: utcLongText(), user: author()}, picture);
 }
 
 export function markListedPhoto(place: number, deleted: boolean): boolean {
