@@ -2,8 +2,8 @@
  * Random days with two phones. Two users take one event from each other and hand it over; or one user works on both
  * phones, and ends, resumes or deletes the event. Meanwhile the server fails or answers late, live messages get lost
  * and sessions end. The phones restart, lose their network and change users, and their clocks differ. In the end the
- * server and both phones must have every entry once, with its author and time, or the author was told that it was not
- * saved.
+ * server and both phones must have every entry once, with its author and time, or it was said to be not saved: on the
+ * author's phone, or on that of a new leader who had it.
  * More days: `SEED=100 DAYS=300 npx jest sharedDays`. `DIARY=1` prints what happened on days that fail.
  * @jest-environment node
  */
@@ -62,8 +62,8 @@ interface Entry {
   text: string;
   phone: SeparatePhone;
   author: string;
-  /** What the author had been told before this entry. */
-  toldBefore: number;
+  /** How much each phone had said to be unsaved before this entry. */
+  toldBefore: number[];
 }
 
 let server: TestServer;
@@ -99,6 +99,11 @@ function contents(text = ''): string {
 
 /** Entries that the server has had at any time. */
 let accepted = new Set<string>();
+/**
+ * Which phones have sent an entry before the server had it. A code's new leader may have heard of it live, and answers
+ * for it from then on.
+ */
+const senders = new Map<string, Set<SeparatePhone | undefined>>();
 
 /** How many uploads there had been when a phone last began to look at the server's copy. None if that has failed. */
 const looks = new Map<SeparatePhone | undefined, number>();
@@ -119,6 +124,8 @@ globalThis.fetch = async (...request) => {
     if (name === 'PUT /patient/scenario/value') {
       isSentBlindly ||= !looks.has(phone);
       uploads += 1;
+      for (const entry of contents(body?.toString()).split(' | '))
+        if (!accepted.has(entry)) senders.set(entry, new Set(senders.get(entry)).add(phone));
     }
     const answer = await fetch(...request);
     if (name === 'PUT /patient/scenario/patient') isSentBlindly ||= looks.get(phone) !== uploads;
@@ -194,7 +201,8 @@ function startDay(seed: number, users: readonly [string, string]) {
 
   const unsaved = (phone: SeparatePhone) =>
     phone.told().filter((text) => /was not saved|may not have been saved/.test(text));
-  const toldBefore = phones.map((phone) => unsaved(phone).length);
+  const toldSoFar = () => phones.map((phone) => unsaved(phone).length);
+  const toldBefore = toldSoFar();
 
   function enter(phone: SeparatePhone): void {
     const {event, operations} = phone;
@@ -214,7 +222,7 @@ function startDay(seed: number, users: readonly [string, string]) {
     if (kind === 3) phone.photograph(text, text);
     const [added] = entriesOf(event()).filter((one) => !before.includes(one));
     note(added!);
-    entered.push({text: added!, phone, author: email, toldBefore: unsaved(phone).length});
+    entered.push({text: added!, phone, author: email, toldBefore: toldSoFar()});
   }
 
   function correctPatient(phone: SeparatePhone): void {
@@ -225,7 +233,7 @@ function startDay(seed: number, users: readonly [string, string]) {
     note(`room or name ${text}`);
     corrected.push({
       text: placeAndNameIn(phone.event())[isMoved ? 0 : 1]!,
-      ...{phone, author: phone.user(), toldBefore: unsaved(phone).length},
+      ...{phone, author: phone.user(), toldBefore: toldSoFar()},
     });
     phone.operations.updateScenarioPatient(patient_scenario_id, INITIALS, place, '', {
       ...patient,
@@ -405,13 +413,7 @@ function startDay(seed: number, users: readonly [string, string]) {
               sent().every((one) => !before.includes(one)),
             );
             await phone.allSent();
-            await phone.until('its pictures are sent', () =>
-              phone
-                .state()
-                .app.outbox.every(
-                  (one) => one.is !== 'picture' || one.sentAs || one.userId !== phone.state().user.UserId,
-                ),
-            );
+            await phone.picturesSent();
             await pause(10);
             if (turn === 3) await compare(phone);
             phone.stop();
@@ -422,7 +424,12 @@ function startDay(seed: number, users: readonly [string, string]) {
       const events: StoredEvent[] = await server.control('/events');
       const copies = events.map(({scenario}) => entriesOf(scenario));
       const onServer = copies.flat();
-      const isTold = ({phone, toldBefore}: Entry) => unsaved(phone).length > toldBefore;
+      const isTold = (entry: Entry) =>
+        phones.some(
+          (phone, place) =>
+            (phone === entry.phone || senders.get(entry.text)?.has(phone)) &&
+            unsaved(phone).length > entry.toldBefore[place]!,
+        );
       const isDeleted = (entry: Entry) =>
         deletedWith && (deletedWith.includes(entry) || accepted.has(entry.text));
       const isMissing = ({text}: Entry) => !onServer.includes(text);
@@ -496,6 +503,7 @@ describe.each([
     minutes = 0;
     diary = [`day ${seed}`];
     accepted = new Set();
+    senders.clear();
     looks.clear();
     isSentBlindly = false;
     await server.control('/reset');
