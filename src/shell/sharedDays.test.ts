@@ -108,7 +108,7 @@ const senders = new Map<string, Set<SeparatePhone | undefined>>();
 /** How many uploads there had been when a phone last began to look at the server's copy. None if that has failed. */
 const looks = new Map<SeparatePhone | undefined, number>();
 let uploads = 0;
-/** Something went out without a look, or the patient alone while the other phone was uploading. */
+/** Something went out without a look, or the other phone has uploaded since that look. */
 let isSentBlindly = false;
 
 let underWay = 0;
@@ -122,7 +122,7 @@ globalThis.fetch = async (...request) => {
     const phone = atWork.getStore()?.phone;
     const uploadsBefore = uploads;
     if (name === 'PUT /patient/scenario/value') {
-      isSentBlindly ||= !looks.has(phone);
+      isSentBlindly ||= looks.get(phone) !== uploads;
       uploads += 1;
       for (const entry of contents(body?.toString()).split(' | '))
         if (!accepted.has(entry)) senders.set(entry, new Set(senders.get(entry)).add(phone));
