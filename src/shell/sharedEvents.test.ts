@@ -823,6 +823,7 @@ test.each(['', ' and the phone was restarted'])(
       await first.start();
       await first.signIn(ANN);
     }
+    for (const phone of [first, second]) phone.watchOverEvents(); // one of two simultaneous uploads may be replaced
     await first.allSent();
     await first.until('all is there', async () => (await onServer()).entries.length === 2);
     expect(await events()).toHaveLength(1);
