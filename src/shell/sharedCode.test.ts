@@ -583,6 +583,7 @@ describe('the app of whoever leads a code is closed and opened again', () => {
     phone.operations.setConnected(false);
   };
   const findNetwork = (phone: SeparatePhone) => {
+    phone.watchOverEvents(); // one of two simultaneous uploads may be replaced
     phone.operations.setConnected(true);
     phone.operations.startHandoffSocket();
     phone.hurry();
