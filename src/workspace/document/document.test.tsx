@@ -260,3 +260,22 @@ test.each([
   await press('Save');
   expect(answers().EVENT_NOTES?.notes?.map(({text}) => text)).toEqual(saved);
 });
+
+const EARLIER = {...quickComment, text: 'Suction'};
+test.each([
+  ['one above it is new', [EARLIER, quickComment], ['Suction', 'Backboard in place']],
+  ['it was edited', [{...quickComment, text: 'Board'}], ['Board', 'Backboard in place']],
+])(
+  'an edited quick comment replaces no other one, if meanwhile on the tablet %s',
+  async (_, comments, saved) => {
+    const {operations, answers} = showDocument();
+    await press('Cycle 1');
+    await press(row('Backboard'));
+    await press('Edit Comment');
+    await type('CommentText', 'Backboard in place');
+    await act(async () => operations.updateNotes('EVENT_COMMENTS', comments));
+    await press('Save');
+    expect(answers().EVENT_COMMENTS?.map(({text}) => text)).toEqual(saved);
+    expect(answers().EVENT_COMMENTS?.at(-1)?.time).toBe(quickComment.time);
+  },
+);

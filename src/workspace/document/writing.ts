@@ -51,7 +51,7 @@ export function written(
   kind: DocumentActionKind,
   target: string | number | undefined,
   comment: WrittenComment,
-  opened?: ScenarioAnswers,
+  opened = answers,
 ): Entry | undefined {
   const record = {text: comment.text, time: utcText(comment.time), user: comment.user};
   switch (kind) {
@@ -66,11 +66,9 @@ export function written(
     }
     case EDIT_QUICK_COMMENT: {
       const {text, time, user} = record;
-      const comments = answers[EVENT_COMMENTS] ?? [];
-      const edited = comments.map((old, place) =>
-        place === target ? {...old, text, edited: {time, user}} : old,
-      );
-      return comments[Number(target)] && {key: EVENT_COMMENTS, value: edited};
+      const old = opened[EVENT_COMMENTS]?.[Number(target)];
+      const edited = {...old, text, edited: {time, user}};
+      return old && {key: EVENT_COMMENTS, value: replaced(answers[EVENT_COMMENTS] ?? [], old, edited)};
     }
     case 'ADD_NOTE':
     case 'EDIT_NOTE':
@@ -85,9 +83,15 @@ export function written(
 const TEXTS = {[EVENT_NOTES]: 'notes', [EVENT_LEAD_PROVIDER_SUMMARY]: 'summaries'} as const;
 
 /**
- * With the text in place of the one there, or at the end. Without a text, the one there goes. Another phone may have
- * changed the list since it was opened: the one that still reads as it did is meant, wherever it stands.
+ * With the text in place of the old one, or at the end. Without a text, the old one goes. Another phone may have changed
+ * the list since it was opened: the one that still reads as it did is meant, wherever it stands.
  */
+function replaced(list: readonly object[], old?: object, text?: object): object[] {
+  const found = old ? list.findIndex((one) => isSame(one, old)) : -1;
+  const place = found < 0 ? list.length : found;
+  return [...list.slice(0, place), ...(text ? [text] : []), ...list.slice(place + 1)];
+}
+
 function withText(
   answers: ScenarioAnswers,
   key: keyof typeof TEXTS,
@@ -97,11 +101,7 @@ function withText(
 ): Entry {
   const textsOf = (all: ScenarioAnswers) =>
     (all[key] as Record<string, readonly object[]> | undefined)?.[TEXTS[key]] ?? [];
-  const list = textsOf(answers);
-  const meant = textsOf(opened)[target as number];
-  const found = meant ? list.findIndex((one) => isSame(one, meant)) : -1;
-  const place = found < 0 ? list.length : found;
-  const texts = [...list.slice(0, place), ...(text ? [text] : []), ...list.slice(place + 1)];
+  const texts = replaced(textsOf(answers), textsOf(opened)[target as number], text);
   return {key, value: {[TEXTS[key]]: texts}};
 }
 
