@@ -1,4 +1,3 @@
-import {setTimeout as wait} from 'node:timers/promises';
 import type {FastifyInstance, FastifyRequest} from 'fastify';
 
 import {timeNow} from './clock';
@@ -11,6 +10,9 @@ declare module 'fastify' {
     logged?: LoggedRequest;
   }
 }
+
+/** By the global timer, because a test may replace that. */
+const wait = (milliseconds = 0) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 const withoutEnd = (path: string) => path.replace(/^\/?(v1\/)?/, '/').replace(/(?<=.)\/$/, '');
 
@@ -56,19 +58,22 @@ export function logAndFaults(app: FastifyInstance, data: Data): void {
     const fault = takeFault(data, request.method, pathOf(request));
     request.fault = fault;
     if (fault?.drop === true) {
-      await wait(fault.delayMs ?? 0, undefined, {ref: false});
+      await wait(fault.delayMs);
       reply.hijack();
-      request.raw.socket.destroy();
+      reply.raw.destroy();
     } else if (fault && (fault.status !== undefined || fault.body !== undefined)) {
       return reply.code(fault.status ?? 200).send(fault.body ?? 'failed as a test has asked');
     }
   });
 
-  app.addHook('onSend', async (request, _reply, payload) => {
+  app.addHook('onSend', async (request, reply, payload) => {
     const {fault} = request;
-    if (fault?.delayMs) await wait(fault.delayMs, undefined, {ref: false});
+    if (fault?.delayMs) await wait(fault.delayMs);
     if (fault?.hold) await new Promise<void>((letGo) => data.heldAnswers.push(letGo));
-    if (fault?.drop) request.raw.socket.destroy();
+    if (fault?.drop) {
+      reply.raw.destroy();
+      await wait(); // until it is closed, or the answer would still arrive
+    }
     return payload;
   });
 

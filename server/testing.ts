@@ -1,4 +1,5 @@
 import type {AddressInfo} from 'node:net';
+import type {InjectOptions} from 'fastify';
 
 import {PASSWORD} from './accounts';
 import {createServer, type ServerOptions} from './server';
@@ -30,7 +31,7 @@ const later = setTimeout;
 
 /** Waits until something is true. The limit is long enough for a busy machine, so only a fault reaches it. */
 export async function until(what: string, holds: () => unknown): Promise<void> {
-  for (let turn = 0; turn < 3000; turn++) {
+  for (let turn = 0; turn < 10_000; turn++) {
     if (await holds()) return;
     await new Promise((resolve) => later(resolve, 20));
   }
@@ -60,7 +61,26 @@ export async function send(
 export async function startTestServer(options?: ServerOptions): Promise<TestServer> {
   const server = await createServer(options);
   await server.listen({port: 0, host: '127.0.0.1'});
-  const host = `127.0.0.1:${(server.server.address() as AddressInfo).port}`;
+  return testServer(`127.0.0.1:${(server.server.address() as AddressInfo).port}`, () => server.close());
+}
+
+/** Starts a new server that needs no port: from now on, all requests of this process go there. */
+export async function startServerHere() {
+  const server = await createServer();
+  await server.ready();
+  globalThis.fetch = async (address, {method, headers, body} = {}) => {
+    const url = String(address).replace(/^\w+:\/\/[^/]+/, '');
+    const answer = await server.inject({method, url, headers, payload: body} as InjectOptions);
+    const type = String(answer.headers['content-type']);
+    return new Response(answer.body, {status: answer.statusCode, headers: {'content-type': type}});
+  };
+  return {
+    ...testServer('hospital.example', () => server.close()),
+    connect: () => server.injectWS('/morsock'),
+  };
+}
+
+function testServer(host: string, close: () => Promise<void>): TestServer {
   const url = `http://${host}/v1`;
   return {
     url,
@@ -79,6 +99,6 @@ export async function startTestServer(options?: ServerOptions): Promise<TestServ
         send: (method, path, fields) => send(`${url}${path}`, method, fields, data.Token),
       };
     },
-    close: () => server.close(),
+    close,
   };
 }

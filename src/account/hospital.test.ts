@@ -1,12 +1,13 @@
 /** @jest-environment node */
-import {hurry, mockNetwork} from '@/shell/nodePhone';
+import '@/shell/ownTime';
+import {mockNetwork} from '@/shell/nodePhone';
 
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import {PASSWORD} from '../../server/accounts';
 import {sepsisProtocol} from '../../server/protocols/sepsis';
 import {strokeProtocol} from '../../server/protocols/stroke';
-import {startTestServer, until, type TestServer} from '../../server/testing';
+import {startServerHere, until, type TestServer} from '../../server/testing';
 
 import {finishNow} from '@/core/afterFrame';
 import {RequestQueue} from '@/core/queue';
@@ -26,8 +27,6 @@ jest.mock('@/core/serverAnswers', () => ({serverAnswers: async () => mockNetwork
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 
 jest.mock('@/shell/pushListeners', () => ({}));
-
-hurry();
 
 const ANN = 'ann@north.example';
 const BOB = 'bob@north.example';
@@ -57,7 +56,7 @@ let server: TestServer;
 let app: ReturnType<typeof createAppStore>;
 
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
 });
 afterAll(async () => {
   RequestQueue.stop();

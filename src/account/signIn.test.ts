@@ -1,10 +1,11 @@
 /** @jest-environment node */
-import {hurry, mockNetwork} from '@/shell/nodePhone';
+import '@/shell/ownTime';
+import {mockNetwork} from '@/shell/nodePhone';
 
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import {PASSWORD} from '../../server/accounts';
-import {startTestServer, until, type TestServer} from '../../server/testing';
+import {startServerHere, until, type TestServer} from '../../server/testing';
 
 import {finishNow} from '@/core/afterFrame';
 import {Logger} from '@/core/logger';
@@ -27,8 +28,6 @@ import {REFRESH_EVERY_MS} from './user/session';
 jest.mock('@/core/serverAnswers', () => ({serverAnswers: async () => mockNetwork.up}));
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 
-hurry();
-
 const ANN = 'ann@north.example';
 const DAN = 'dan@south.example';
 const CODE = 3;
@@ -39,7 +38,7 @@ const TABLE = tableOf({calc_name: '41703', calc: '%KG% * 2', display: '%C1%mg'})
 
 let server: TestServer;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
 });
 afterAll(async () => {
   RequestQueue.stop();
@@ -439,20 +438,14 @@ test('a sign-in that is answered after RRT CODE moves nobody, and the code becom
 });
 
 test('a sign-out leaves the name and no way in, and the token is refreshed only until then', async () => {
-  jest.useFakeTimers({
-    doNotFake: ['setTimeout', 'clearTimeout', 'setImmediate', 'nextTick', 'queueMicrotask', 'Date'],
-  });
-  try {
-    await signIn(ANN);
-    jest.advanceTimersByTime(REFRESH_EVERY_MS);
-    await until('the token is refreshed', async () => (await requests('/refresh')).length === 1);
-    await app.operations.logout();
-    jest.advanceTimersByTime(3 * REFRESH_EVERY_MS);
-    await until('the server has ended the session', async () => (await requests('/logout')).length === 1);
-    expect(await requests('/refresh')).toHaveLength(1);
-  } finally {
-    jest.useRealTimers();
-  }
+  const pass = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+  await signIn(ANN);
+  await pass(REFRESH_EVERY_MS);
+  await until('the token is refreshed', async () => (await requests('/refresh')).length === 1);
+  await app.operations.logout();
+  await pass(3 * REFRESH_EVERY_MS);
+  await until('the server has ended the session', async () => (await requests('/logout')).length === 1);
+  expect(await requests('/refresh')).toHaveLength(1);
   expect(shown.at(-1)).toBe('NewLogin');
   expect(user()).toMatchObject({UserLoggedIn: false, CurrentUser: '', FirstName: 'Ann', UserId: 7});
   expect(app.getState().app.previousUser).toBe(ANN);

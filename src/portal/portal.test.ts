@@ -1,7 +1,7 @@
 /** @jest-environment node */
-import {hurry} from '@/shell/nodePhone';
+import '@/shell/ownTime';
 
-import {startTestServer, type TestServer, type TestUser} from '../../server/testing';
+import {startServerHere, type TestServer, type TestUser} from '../../server/testing';
 
 import {RequestQueue} from '@/core/queue';
 import {storeClear} from '@/core/storage';
@@ -15,8 +15,6 @@ import {actionTypes, nodeTypes} from './definition/tables';
 import {NodeType} from './definition/types';
 import {getScenarios} from './scenarios/operations';
 
-hurry();
-
 const {STFAIL, STSUCCESS} = ReportStatus;
 const {CSSEPSIS, CSSTROKE, CSCODEBLUE} = ReportTypeIds;
 const ANN = 'ann@north.example';
@@ -29,7 +27,7 @@ let phone: Phone;
 const {signIn, startPhone, serverEvents, until} = phonesOf(() => server);
 
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
 });
 beforeEach(async () => {
   await server.control('/reset');

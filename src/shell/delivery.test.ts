@@ -1,8 +1,8 @@
 /** @jest-environment node */
-import {hurry} from './nodePhone';
+import './ownTime';
 
 import {PASSWORD} from '../../server/accounts';
-import {startTestServer, until, type TestServer} from '../../server/testing';
+import {startServerHere, until, type TestServer} from '../../server/testing';
 
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
@@ -15,14 +15,12 @@ import {sendDocument} from '@/workspace/mail/documentMail';
 import {createAppStore} from './testing';
 
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
-hurry();
-
 const {HEART_ATTACK_CARE_TYPE_ID} = CareTypeIds;
 const ANN = {email: 'ann@north.example', id: 7};
 
 let server: TestServer;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
 });
 afterAll(async () => {
   RequestQueue.stop();

@@ -5,9 +5,9 @@
  * jest hardDays`.
  * @jest-environment node
  */
-import './nodePhone';
+import './ownTime';
 
-import {startTestServer, type TestServer} from '../../server/testing';
+import {startServerHere, type TestServer} from '../../server/testing';
 
 import {RequestQueue} from '@/core/queue';
 import {storeClear} from '@/core/storage';
@@ -50,7 +50,7 @@ const REQUESTS = [
 let server: TestServer;
 const {until, signIn, startPhone, serverEvents} = phonesOf(() => server);
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
 });
 afterAll(async () => {
   RequestQueue.stop();

@@ -18,6 +18,7 @@ export function hurry(): void {
 jest.mock('@react-native-async-storage/async-storage', () =>
   jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
+jest.mock('cookie', () => ({})); // only for requests with cookies, and Jest can't read it
 // On a busy machine, a slow answer must not count as a missing one.
 jest.mock('@/core/queue/transport', () => {
   const {send} = jest.requireActual('@/core/queue/transport');
@@ -64,4 +65,17 @@ export function setDateByHand(now: Date | number): void {
   jest.useFakeTimers({now, doNotFake: [...timers, ...more, 'clearTimeout']});
   // or the phones would notice that their clocks stand still
   jest.spyOn(performance, 'now').mockImplementation(() => Date.now());
+}
+
+/** Time stands from now on, until a test lets it pass. What needs no time goes on. */
+export function stopTime(now: string): void {
+  jest.useFakeTimers({
+    now: new Date(now),
+    doNotFake: ['nextTick', 'setImmediate', 'clearImmediate', 'queueMicrotask'],
+  });
+}
+
+/** Waits for all that needs no time. Nothing takes more turns than these, on any machine. */
+export async function settle(): Promise<void> {
+  for (let turn = 0; turn < 15; turn++) await new Promise((resolve) => setImmediate(resolve));
 }

@@ -2,9 +2,9 @@
  * Phones may hold unsent work in their lists of events alone, or two records of one event, from two tabs of a browser.
  * @jest-environment node
  */
-import './nodePhone';
+import './ownTime';
 
-import {startTestServer, type TestServer} from '../../server/testing';
+import {startServerHere, type TestServer} from '../../server/testing';
 
 import {RequestQueue} from '@/core/queue';
 import {storeClear, storeSet} from '@/core/storage';
@@ -21,7 +21,7 @@ const CODE = CareTypeIds.CODE_BLUE_CARE_TYPE_ID;
 let server: TestServer;
 const {startPhone, signIn, allSent, serverEvents} = phonesOf(() => server);
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
 });
 afterAll(async () => {
   RequestQueue.stop();

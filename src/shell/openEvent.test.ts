@@ -1,10 +1,10 @@
 /** @jest-environment node */
-import './nodePhone';
+import './ownTime';
 
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import {PASSWORD} from '../../server/accounts';
-import {startTestServer, type TestServer} from '../../server/testing';
+import {startServerHere, type TestServer} from '../../server/testing';
 
 import {finishNow} from '@/core/afterFrame';
 import {RequestQueue} from '@/core/queue';
@@ -26,7 +26,7 @@ const BOB = 'bob@north.example';
 
 let server: TestServer;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
 });
 beforeEach(async () => {
   finishNow(); // otherwise the phone of the test before writes into this one's storage

@@ -1,7 +1,7 @@
 /** @jest-environment node */
-import './nodePhone';
+import './ownTime';
 
-import {startTestServer, type TestServer} from '../../server/testing';
+import {startServerHere, type TestServer} from '../../server/testing';
 
 import {CareTypeIds} from '@/core/storageKeys';
 
@@ -21,7 +21,7 @@ let minutes = 0;
 beforeAll(async () => {
   const {now} = Date;
   jest.spyOn(Date, 'now').mockImplementation(() => now() + minutes * 60_000);
-  server = await startTestServer();
+  server = await startServerHere();
   phones = [separatePhone(server), separatePhone(server)];
 });
 beforeEach(async () => {

@@ -2,9 +2,9 @@
  * Two phones and one event: who owns it, and what happens to the entries of both.
  * @jest-environment node
  */
-import {hurry} from './nodePhone';
+import './ownTime';
 
-import {startTestServer, type TestServer} from '../../server/testing';
+import {startServerHere, type TestServer} from '../../server/testing';
 
 import {CareTypeIds} from '@/core/storageKeys';
 
@@ -15,8 +15,6 @@ jest.mock('@/core/socket', () => ({
 }));
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
 
-hurry();
-
 const HEART_ATTACK = CareTypeIds.HEART_ATTACK_CARE_TYPE_ID;
 const [ANN, BOB] = ['ann@north.example', 'bob@north.example'];
 const EPI = {id: 202, type: 'medTimer', name: 'epinephrine'};
@@ -25,7 +23,7 @@ let server: TestServer;
 let first: SeparatePhone;
 let second: SeparatePhone;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
 });
 beforeEach(async () => {
   await server.control('/reset');

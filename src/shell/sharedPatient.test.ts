@@ -2,9 +2,9 @@
  * Two phones and one patient, about whom both know something.
  * @jest-environment node
  */
-import {hurry} from './nodePhone';
+import './ownTime';
 
-import {startTestServer, type TestServer} from '../../server/testing';
+import {startServerHere, type TestServer} from '../../server/testing';
 
 import {CareTypeIds} from '@/core/storageKeys';
 import {getEventsOutcome} from '@/scenariomodel/outcomes';
@@ -16,8 +16,6 @@ jest.mock('@/core/socket', () => ({
 }));
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
 
-hurry();
-
 const [ANN, BOB] = ['ann@north.example', 'bob@north.example'];
 const OMAR = {last_name: 'Diaz', emr_patient_id: '70002'};
 const JUNE = {last_name: 'Marsh', emr_patient_id: '70005'};
@@ -26,7 +24,7 @@ let server: TestServer;
 let first: SeparatePhone;
 let second: SeparatePhone;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
 });
 beforeEach(async () => {
   await server.control('/reset');
@@ -128,7 +126,7 @@ test.each([
   await second.until('the outcome is there', async () => (await onServer()) === 'STEMI-PCI ONLY');
   await second.until('no phone uploads any more', async () => {
     const before = await uploads();
-    await new Promise((resolve) => setTimeout(resolve, 10_000)); // a second
+    await new Promise((resolve) => setTimeout(resolve, 10_000));
     return before === (await uploads());
   });
   expect(await onServer()).toBe('STEMI-PCI ONLY');

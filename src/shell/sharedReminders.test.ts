@@ -2,9 +2,9 @@
  * Users who follow an event get the same reminders of its deadlines as its owner.
  * @jest-environment node
  */
-import './nodePhone';
+import './ownTime';
 
-import {startTestServer, type TestServer} from '../../server/testing';
+import {startServerHere, type TestServer} from '../../server/testing';
 
 import {separatePhone, type SeparatePhone} from './separatePhones';
 
@@ -33,7 +33,7 @@ let server: TestServer;
 let ann: SeparatePhone;
 let bob: SeparatePhone;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
   [ann, bob] = [separatePhone(server), separatePhone(server)];
   await ann.start();
   await bob.start();

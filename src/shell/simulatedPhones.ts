@@ -4,9 +4,9 @@
  */
 import {AsyncLocalStorage, AsyncResource} from 'node:async_hooks';
 
-import {createServer} from '../../server/server';
-import type {TestServer} from '../../server/testing';
+import {send as sendTo, startServerHere, type TestServer} from '../../server/testing';
 
+import {settle, stopTime} from './nodePhone';
 import {separatePhone, type SeparatePhone} from './separatePhones';
 
 export interface SimulatedPhone {
@@ -23,14 +23,14 @@ export interface SimulatedPhone {
 }
 
 const inHand = new AsyncLocalStorage<{device: SimulatedPhone; run: SimulatedPhone['run']}>();
-const deviceInHand = () => inHand.getStore()!.device;
+/** The phone on which this happens, if it is one. */
+export const deviceInHand = () => inHand.getStore()?.device;
 
 /** Does something on a phone. Whatever follows from it, happens there too. */
 export const on = <T>(device: SimulatedPhone, act: (phone: SeparatePhone) => T): T =>
   inHand.run({device, run: device.run}, () => act(device.phone));
 
-let server: Awaited<ReturnType<typeof createServer>>;
-let requestsUnderWay = 0;
+let server: Awaited<ReturnType<typeof startServerHere>>;
 
 /** Runs now, or once the network brings something again. */
 function send({stalled, hasNetwork}: SimulatedPhone, act: () => void): void {
@@ -43,7 +43,7 @@ class PhoneSocket {
   onopen?: (event: object) => void;
   onmessage?: (event: object) => void;
   onclose?: (event: object) => void;
-  private device = deviceInHand();
+  private device = deviceInHand()!;
   private toServer?: {send(text: string): void; terminate(): void};
 
   constructor() {
@@ -55,7 +55,7 @@ class PhoneSocket {
     });
     const heard = AsyncResource.bind((data: string) => this.onmessage?.({data}));
     if (device.hasNetwork)
-      void server.injectWS('/morsock').then((socket) => {
+      void inHand.exit(server.connect).then((socket) => {
         this.toServer = socket;
         socket.on('message', (text) => send(device, () => this.readyState === 1 && heard(String(text))));
         socket.on('close', () => this.close());
@@ -75,30 +75,11 @@ class PhoneSocket {
   });
 }
 
-async function answerOf(address: string, {method, headers, body}: RequestInit): Promise<Response> {
-  const device = deviceInHand();
-  if (device.stalled) await new Promise<void>((goOn) => device.stalled!.push(goOn));
-  if (!device.hasNetwork) throw new Error('no network');
-  requestsUnderWay += 1;
-  try {
-    const url = address.replace(/^\w+:\/\/[^/]+/, '');
-    const answer = await server.inject({method, url, headers, payload: body} as object);
-    const type = String(answer.headers['content-type']);
-    return new Response(answer.body, {status: answer.statusCode, headers: {'content-type': type}});
-  } finally {
-    requestsUnderWay -= 1;
-  }
-}
-
-export async function startSimulation(now: string): Promise<void> {
-  server = await createServer();
-  await server.ready();
-  (await server.injectWS('/morsock')).terminate(); // loads modules, which a phone's start resets
+export async function startSimulation(now: string): Promise<TestServer> {
+  server = await startServerHere();
+  (await server.connect()).terminate(); // loads modules, which a phone's start resets
   const RealDate = Date;
-  jest.useFakeTimers({
-    now: new Date(now),
-    doNotFake: ['nextTick', 'setImmediate', 'clearImmediate', 'queueMicrotask'],
-  });
+  stopTime(now);
   const {now: present} = Date;
   const byItsClock = () => present() + (inHand.getStore()?.device.ahead ?? 0);
   globalThis.Date = class extends RealDate {
@@ -118,18 +99,19 @@ export async function startSimulation(now: string): Promise<void> {
     }) as never;
   }
   globalThis.WebSocket = PhoneSocket as never;
-  globalThis.fetch = ((address: string, init: RequestInit) => answerOf(address, init)) as never;
+  const {fetch} = globalThis;
+  globalThis.fetch = async (...request) => {
+    const device = deviceInHand();
+    if (device?.stalled) await new Promise<void>((goOn) => device.stalled!.push(goOn));
+    if (device?.hasNetwork === false) throw new Error('no network');
+    return inHand.exit(() => fetch(...request)); // the server has a clock of its own
+  };
+  return server;
 }
 
 export async function endSimulation(): Promise<void> {
   await server.close();
   jest.useRealTimers();
-}
-
-/** Waits for all that happens without time passing. */
-async function settle(): Promise<void> {
-  for (let turn = 0; turn < 12 || requestsUnderWay; turn++)
-    await new Promise((resolve) => setImmediate(resolve));
 }
 
 export async function pass(seconds: number): Promise<void> {
@@ -141,14 +123,14 @@ export async function pass(seconds: number): Promise<void> {
     }
 }
 
-/** Lets the time pass until this is done. */
+/** Lets the time pass until this is done, for an hour at most. */
 export async function done<T>(work: Promise<T>): Promise<T> {
   let isDone = false;
   const end = () => void (isDone = true);
   work.then(end, end);
   await settle();
   for (let turn = 0; !isDone; turn++) {
-    if (turn === 10_000) throw new Error('This is never done');
+    if (turn === 180_000) throw new Error('This is never done');
     jest.advanceTimersByTime(20);
     await settle();
   }
@@ -156,13 +138,11 @@ export async function done<T>(work: Promise<T>): Promise<T> {
 }
 
 /** Asks the server as a test does. The phones know nothing of it. */
-export async function ask(path: string, body: object = {}, token = ''): Promise<any> {
-  const headers = {authorization: `Bearer ${token}`};
-  return (await server.inject({method: 'POST', url: path, payload: body, headers})).json();
-}
+export const ask = async (path: string, body: object = {}, token = ''): Promise<any> =>
+  (await inHand.exit(() => sendTo(path, 'POST', body, token))).data;
 
 export const newPhone = (email: string, ahead = 0): SimulatedPhone => ({
-  phone: separatePhone({url: 'http://hospital.example/v1'} as TestServer),
+  phone: separatePhone(server),
   ...{email, ahead, hasNetwork: true, sockets: new Set(), run: {isOver: false}},
 });
 

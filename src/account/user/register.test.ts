@@ -1,9 +1,10 @@
 /** @jest-environment node */
-import {hurry, mockNetwork} from '@/shell/nodePhone';
+import '@/shell/ownTime';
+import {mockNetwork} from '@/shell/nodePhone';
 
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
-import {startTestServer, until, type TestServer} from '../../../server/testing';
+import {startServerHere, until, type TestServer} from '../../../server/testing';
 
 import {RequestQueue} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
@@ -16,8 +17,6 @@ import {startNewAccount, type NewPerson} from './register';
 
 jest.mock('@/core/serverAnswers', () => ({serverAnswers: async () => mockNetwork.up}));
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
-
-hurry();
 
 const ANN = 'ann@north.example';
 const CODE = 3;
@@ -35,7 +34,7 @@ let server: TestServer;
 let app: ReturnType<typeof createAppStore>;
 
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startServerHere();
 });
 afterAll(async () => {
   RequestQueue.stop();
