@@ -18,7 +18,6 @@ import {
   switchOn,
 } from './simulatedPhones';
 
-jest.mock('cookie', () => ({})); // only for requests with cookies, and Jest can't read it
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
 
 beforeAll(() => startSimulation('2026-03-05T10:00:00Z'));

@@ -23,7 +23,6 @@ import {
   type SimulatedPhone,
 } from './simulatedPhones';
 
-jest.mock('cookie', () => ({})); // only for requests with cookies, and Jest can't read it
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
 
 const {MODE_CB, MODE_ROSC} = CodeBlueModes;

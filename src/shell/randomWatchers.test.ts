@@ -35,7 +35,6 @@ import {
   switchOn,
 } from './simulatedPhones';
 
-jest.mock('cookie', () => ({})); // only for requests with cookies, and Jest can't read it
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
 
 const FIRST_SEED = Number(process.env.SEED ?? 1);

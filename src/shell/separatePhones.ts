@@ -32,7 +32,6 @@ function startApp(storage: object) {
     document: typeof import('@/scenariomodel/document');
     unfinished: typeof import('@/scenariomodel/unfinished');
     photos: typeof import('@/workspace/photos/saving');
-    outbox: typeof import('@/scenariomodel/outbox/rules');
     beforeCode: typeof import('@/workspace/beforeCode/saving');
     account: typeof import('@/account/accountRequests');
   };
@@ -52,7 +51,6 @@ function startApp(storage: object) {
       document: jest.requireActual('@/scenariomodel/document'),
       unfinished: jest.requireActual('@/scenariomodel/unfinished'),
       photos: jest.requireActual('@/workspace/photos/saving'),
-      outbox: jest.requireActual('@/scenariomodel/outbox/rules'),
       beforeCode: jest.requireActual('@/workspace/beforeCode/saving'),
       account: jest.requireActual('@/account/accountRequests'),
     };
@@ -181,18 +179,6 @@ export function separatePhone(server: TestServer) {
           !isCreatingScenario &&
           !recordsOf(state, state.user.UserId).some(isPending) &&
           ![...active, ...archived].some(({pending}) => pending)
-        );
-      }),
-    /** Waits until none of the user's pictures has to go out, for the first time or once more. */
-    picturesSent: () =>
-      until('its pictures are sent', () => {
-        const state = known().getState();
-        const {DONE, LATER, stateOf} = app.outbox;
-        return state.app.outbox.every(
-          (item) =>
-            item.is !== 'picture' ||
-            item.userId !== state.user.UserId ||
-            (item.sentAs && [DONE, LATER].includes(stateOf(item, state))),
         );
       }),
     stop: () => app.queue.RequestQueue.stop(),

@@ -2,16 +2,14 @@
  * Random days with two phones. Two users take one event from each other and hand it over; or one user works on both
  * phones, and ends, resumes or deletes the event. Meanwhile the server fails or answers late, live messages get lost
  * and sessions end. The phones restart, lose their network and change users, and their clocks differ. In the end the
- * server and both phones must have every entry once, with its author and time, or it was said to be not saved: on the
- * author's phone, or on that of a new leader who had it.
- * More days: `SEED=100 DAYS=300 npx jest sharedDays`. `DIARY=1` prints what happened on days that fail.
+ * server and both phones must have every entry once, with its author and time, or the author was told that it was not
+ * saved.
+ * More days: `SEED=100 DAYS=25 npx jest sharedDays`. `DIARY=1` prints what happened.
  * @jest-environment node
  */
 import './nodePhone';
 
-import {AsyncLocalStorage} from 'node:async_hooks';
-
-import {startTestServer, until, type TestServer} from '../../server/testing';
+import type {TestServer} from '../../server/testing';
 
 import {CareTypeIds} from '@/core/storageKeys';
 import {utcText} from '@/core/time';
@@ -19,7 +17,17 @@ import type {Scenario} from '@/scenariomodel/types';
 
 import {randomNumbers} from './randomNumbers';
 import type {StoredEvent} from './phonesOf';
-import {separatePhone, type SeparatePhone} from './separatePhones';
+import type {SeparatePhone} from './separatePhones';
+import {
+  deviceInHand,
+  done,
+  endSimulation,
+  newPhone,
+  on,
+  start,
+  startSimulation,
+  type SimulatedPhone,
+} from './simulatedPhones';
 
 /** Sends a live message, which may get lost on its way. */
 let mockSend: (message: string) => void;
@@ -62,31 +70,19 @@ interface Entry {
   text: string;
   phone: SeparatePhone;
   author: string;
-  /** How much each phone had said to be unsaved before this entry. */
-  toldBefore: number[];
+  /** How much the phone had said to be unsaved before. */
+  toldBefore: number;
 }
 
 let server: TestServer;
+let devices: [SimulatedPhone, SimulatedPhone];
 let phones: [SeparatePhone, SeparatePhone];
-beforeAll(async () => {
-  server = await startTestServer();
-  phones = [separatePhone(server), separatePhone(server)];
-});
-afterAll(async () => {
-  for (const phone of phones) {
-    phone.operations.setHandoffInitiated(false);
-    phone.stop();
-  }
-  await server.close();
-});
-
-/** The phone that is being used, and how many milliseconds its clock is ahead. */
-const atWork = new AsyncLocalStorage<{phone: SeparatePhone; ahead: number}>();
+afterEach(endSimulation);
 
 /** Everything that happened on a day, in order. Each line names the phone and its user. */
 let diary: string[] = [];
 function note(text: string): void {
-  const phone = atWork.getStore()?.phone;
+  const phone = deviceInHand()?.phone;
   diary.push(phone ? `${phones.indexOf(phone)} ${phone.user()} ${text}` : text);
 }
 
@@ -99,58 +95,24 @@ function contents(text = ''): string {
 
 /** Entries that the server has had at any time. */
 let accepted = new Set<string>();
-/**
- * Which phones have sent an entry before the server had it. A code's new leader may have heard of it live, and answers
- * for it from then on.
- */
-const senders = new Map<string, Set<SeparatePhone | undefined>>();
-
-/** How many uploads there had been when a phone last began to look at the server's copy. None if that has failed. */
-const looks = new Map<SeparatePhone | undefined, number>();
-let uploads = 0;
-/** Something went out without a look, or the other phone has uploaded since that look. */
-let isSentBlindly = false;
-
-let underWay = 0;
-const {fetch} = globalThis;
-globalThis.fetch = async (...request) => {
-  const [url, {method, body} = {}] = request;
-  const name = `${method} ${String(url).replace(server.url, '')}`;
-  note(`  ${name} ${contents(body?.toString())}`);
-  underWay += 1;
-  try {
-    const phone = atWork.getStore()?.phone;
-    const uploadsBefore = uploads;
-    if (name === 'PUT /patient/scenario/value') {
-      isSentBlindly ||= looks.get(phone) !== uploads;
-      uploads += 1;
-      for (const entry of contents(body?.toString()).split(' | '))
-        if (!accepted.has(entry)) senders.set(entry, new Set(senders.get(entry)).add(phone));
-    }
+/** Keeps account of all requests. Each is on its way for a moment. */
+function watchRequests(seed: number): void {
+  const random = randomNumbers(seed);
+  const {fetch} = globalThis;
+  globalThis.fetch = async (...request) => {
+    const [url, {method, body} = {}] = request;
+    const name = `${method} ${String(url).replace(server.url, '')}`;
+    note(`  ${name} ${contents(body?.toString())}`);
+    await pause(random(30));
     const answer = await fetch(...request);
-    if (name === 'PUT /patient/scenario/patient') isSentBlindly ||= looks.get(phone) !== uploads;
-    if (name.includes('/value/extended') && answer.ok) looks.set(phone, uploadsBefore);
-    else if (name.includes('/value/extended')) looks.delete(phone);
     if (answer.ok && method === 'PUT')
       contents(body?.toString())
         .split(' | ')
         .forEach((one) => accepted.add(one));
     note(`  ${answer.status} for ${name} ${contents(await answer.clone().text())}`);
     return answer;
-  } finally {
-    underWay -= 1;
-  }
-};
-
-const RealDate = Date;
-let minutes = 0;
-const now = () => RealDate.now() + minutes * 61_000 + (atWork.getStore()?.ahead ?? 0);
-globalThis.Date = class extends RealDate {
-  static override now = now;
-  constructor(...given: []) {
-    super(...((given.length ? given : [now()]) as []));
-  }
-} as DateConstructor;
+  };
+}
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
@@ -177,9 +139,9 @@ function startDay(seed: number, users: readonly [string, string]) {
   const random = randomNumbers(seed);
   const isCode = random(2) === 1;
   const isDeletedOnce = random(4) === 0;
-  const clocks = phones.map((_, place) => place * (random(121) - 60) * 1000);
-  const byClockOf = <T>(phone: SeparatePhone, act: () => T): T =>
-    atWork.run({phone, ahead: clocks[phones.indexOf(phone)]!}, act);
+  devices[1].ahead = (random(121) - 60) * 1000;
+  const deviceOf = (phone: SeparatePhone) => devices[phones.indexOf(phone)]!;
+  const byClockOf = <T>(phone: SeparatePhone, act: () => T): T => on(deviceOf(phone), act);
   const oneOf = <T>(list: readonly T[]): T => list[random(list.length)]!;
   const entered: Entry[] = [];
   /** Names and rooms of the patient that were replaced, each on a phone that showed it. */
@@ -201,8 +163,6 @@ function startDay(seed: number, users: readonly [string, string]) {
 
   const unsaved = (phone: SeparatePhone) =>
     phone.told().filter((text) => /was not saved|may not have been saved/.test(text));
-  const toldSoFar = () => phones.map((phone) => unsaved(phone).length);
-  const toldBefore = toldSoFar();
 
   function enter(phone: SeparatePhone): void {
     const {event, operations} = phone;
@@ -222,7 +182,7 @@ function startDay(seed: number, users: readonly [string, string]) {
     if (kind === 3) phone.photograph(text, text);
     const [added] = entriesOf(event()).filter((one) => !before.includes(one));
     note(added!);
-    entered.push({text: added!, phone, author: email, toldBefore: toldSoFar()});
+    entered.push({text: added!, phone, author: email, toldBefore: unsaved(phone).length});
   }
 
   function correctPatient(phone: SeparatePhone): void {
@@ -233,7 +193,7 @@ function startDay(seed: number, users: readonly [string, string]) {
     note(`room or name ${text}`);
     corrected.push({
       text: placeAndNameIn(phone.event())[isMoved ? 0 : 1]!,
-      ...{phone, author: phone.user(), toldBefore: toldSoFar()},
+      ...{phone, author: phone.user(), toldBefore: unsaved(phone).length},
     });
     phone.operations.updateScenarioPatient(patient_scenario_id, INITIALS, place, '', {
       ...patient,
@@ -276,19 +236,15 @@ function startDay(seed: number, users: readonly [string, string]) {
   }
 
   async function restart(phone: SeparatePhone): Promise<void> {
-    await phone.start();
-    await phone.signIn(phone.user());
+    await start(deviceOf(phone));
+    byClockOf(phone, phone.watchOverEvents);
   }
 
   async function changeHands(): Promise<void> {
-    const [first, second] = phones.map((phone) => phone.user());
+    const [first, second] = devices;
+    [first.email, second.email] = [second.email, first.email];
     phones.forEach((phone) => phone.stop());
-    for (const [place, user] of [second!, first!].entries()) {
-      await byClockOf(phones[place]!, async () => {
-        await phones[place]!.start();
-        await phones[place]!.signIn(user);
-      });
-    }
+    for (const phone of phones) await restart(phone);
   }
 
   const happenings: [weight: number, name: string, happens: (phone: SeparatePhone) => unknown][] = [
@@ -330,16 +286,7 @@ function startDay(seed: number, users: readonly [string, string]) {
     ],
     [1, 'deletes the event', remove],
     [1, 'phones change hands', changeHands],
-    [
-      1,
-      'a minute passes',
-      async () => {
-        // no request takes longer than that
-        await until('all requests are answered', () => !underWay);
-        await pause(20);
-        minutes += 1; // by then, what the phones know of the server counts as old
-      },
-    ],
+    [1, 'a minute passes', () => pause(61_000)], // by then, what the phones know of the server counts as old
     [3, 'the server stumbles', () => server.control('/faults', {...oneOf(REQUESTS), ...oneOf(FAULTS)})],
   ];
   const all = happenings.flatMap((one) => Array<typeof one>(one[0]).fill(one));
@@ -364,17 +311,11 @@ function startDay(seed: number, users: readonly [string, string]) {
 
   return {
     async live(): Promise<void> {
-      for (const [place, phone] of phones.entries()) {
-        await phone.start();
-        await phone.signIn(users[place]!);
-      }
+      for (const phone of phones) await restart(phone);
       const [first] = phones;
       const ownerId = first.state().user.UserId;
-      first.operations.create({
-        typeId: isCode ? CODE_BLUE_CARE_TYPE_ID : HEART_ATTACK_CARE_TYPE_ID,
-        initials: INITIALS,
-        ownerId,
-      });
+      const typeId = isCode ? CODE_BLUE_CARE_TYPE_ID : HEART_ATTACK_CARE_TYPE_ID;
+      byClockOf(first, () => first.operations.create({typeId, initials: INITIALS, ownerId}));
       await first.allSent();
       serverId = first.event().serverId;
       const owner = await server.signIn(ANN);
@@ -385,51 +326,31 @@ function startDay(seed: number, users: readonly [string, string]) {
       for (let step = 0; step < STEPS; step++) {
         const phone = oneOf(phones);
         const [, name, happens] = oneOf(all);
-        await byClockOf(phone, async () => {
+        await byClockOf(phone, () => {
           note(name);
-          await happens(phone);
-          if (random(2)) phone.hurry();
+          return happens(phone);
         });
+        if (random(2)) byClockOf(phone, phone.hurry);
       }
     },
     /** Repairs the server, and signs everybody in again on each phone. */
     async end(): Promise<void> {
       await server.control('/faults/clear');
-      phones.forEach((phone) => phone.stop());
-      for (const [turn, email] of [...users, ...users].entries()) {
-        for (const phone of phones)
-          await byClockOf(phone, async () => {
-            note(`ends with ${email}`);
-            await phone.start();
-            const sent = () => {
-              const {events, user} = phone.state();
-              return Object.entries(events.records).flatMap(([name, {sent}]) =>
-                name.startsWith(`${user.UserId}___`) && sent ? [sent] : [],
-              );
-            };
-            const before = sent();
-            await phone.signIn(email);
-            await phone.until('it has looked after what was sent', () =>
-              sent().every((one) => !before.includes(one)),
-            );
-            await phone.allSent();
-            await phone.picturesSent();
-            await pause(10);
-            if (turn === 3) await compare(phone);
-            phone.stop();
-          });
+      for (const email of [...users, ...users]) {
+        note(`ends with ${email}`);
+        for (const phone of phones) {
+          deviceOf(phone).email = email;
+          await restart(phone);
+        }
+        await pause(130_000); // each phone looks at the server's copies once a minute
       }
+      for (const phone of phones) await byClockOf(phone, () => compare(phone));
     },
     async faults(): Promise<string[]> {
       const events: StoredEvent[] = await server.control('/events');
       const copies = events.map(({scenario}) => entriesOf(scenario));
       const onServer = copies.flat();
-      const isTold = (entry: Entry) =>
-        phones.some(
-          (phone, place) =>
-            (phone === entry.phone || senders.get(entry.text)?.has(phone)) &&
-            unsaved(phone).length > entry.toldBefore[place]!,
-        );
+      const isTold = ({phone, toldBefore}: Entry) => unsaved(phone).length > toldBefore;
       const isDeleted = (entry: Entry) =>
         deletedWith && (deletedWith.includes(entry) || accepted.has(entry.text));
       const isMissing = ({text}: Entry) => !onServer.includes(text);
@@ -440,7 +361,6 @@ function startDay(seed: number, users: readonly [string, string]) {
         isCode || entered.some((entry) => entry.phone === phone && isInDoubt(entry))
           ? []
           : unsaved(phone)
-              .slice(toldBefore[place])
               .filter((text) => text.includes('was not saved') && !text.includes('Patient: '))
               .map((text) => `all is saved, but phone ${place} says: ${text}`),
       );
@@ -448,7 +368,6 @@ function startDay(seed: number, users: readonly [string, string]) {
       const isSaved = (note: string) => onServer.some((text) => text.startsWith(`${note} `));
       const namedFalsely = phones.flatMap((phone, place) =>
         unsaved(phone)
-          .slice(toldBefore[place])
           .filter((text) => !deletedWith && text.includes('was not saved'))
           .filter((text) => text.match(/entry \d+/g)?.some(isSaved))
           .map((text) => `saved, but phone ${place} says: ${text}`),
@@ -461,13 +380,9 @@ function startDay(seed: number, users: readonly [string, string]) {
         const entry = entered.find((one) => one.text.startsWith(`${text} `));
         return picture !== text && !entry?.phone.told().some((one) => one.includes('saving the photo'));
       });
-      // whoever has sent something blindly may have replaced a correction
       const formerPatients = events
         .flatMap(({scenario}) => placeAndNameIn(scenario))
-        .filter(
-          (text) =>
-            !isSentBlindly && !deletedWith && corrected.some((one) => one.text === text && !isTold(one)),
-        );
+        .filter((text) => !deletedWith && corrected.some((one) => one.text === text && !isTold(one)));
       return [
         ...formerPatients.map((text) => `was corrected, and is back: ${text}`),
         ...lostPictures.map((one) => `wrong picture: ${one.join(' has ')}`),
@@ -500,25 +415,21 @@ describe.each([
   ['one user', [ANN, ANN]],
 ] as const)('%s', (_who, users) => {
   test.each(days)('day %i', async (seed) => {
-    minutes = 0;
+    server = await startSimulation('2026-03-05T10:00:00Z');
+    watchRequests(seed);
+    devices = [newPhone(users[0]), newPhone(users[1])];
+    phones = [devices[0].phone, devices[1].phone];
     diary = [`day ${seed}`];
     accepted = new Set();
-    senders.clear();
-    looks.clear();
-    isSentBlindly = false;
-    await server.control('/reset');
-    for (const phone of phones) await phone.clear();
-    let isGood = false;
     try {
       const day = startDay(seed, users);
-      await day.live();
-      await day.end();
-      const faults = await day.faults();
+      await done(day.live());
+      await done(day.end());
+      const faults = await done(day.faults());
       diary.push(...faults);
       expect(faults).toEqual([]);
-      isGood = true;
     } finally {
-      if (process.env.DIARY && !isGood) process.stdout.write(`${diary.join('\n')}\n`);
+      if (process.env.DIARY) process.stdout.write(`${diary.join('\n')}\n`);
     }
   });
 });

@@ -30,6 +30,8 @@ export const deviceInHand = () => inHand.getStore()?.device;
 export const on = <T>(device: SimulatedPhone, act: (phone: SeparatePhone) => T): T =>
   inHand.run({device, run: device.run}, () => act(device.phone));
 
+/** What the simulation replaces. */
+const REAL = {Date, setTimeout, setInterval};
 let server: Awaited<ReturnType<typeof startServerHere>>;
 
 /** Runs now, or once the network brings something again. */
@@ -78,11 +80,10 @@ class PhoneSocket {
 export async function startSimulation(now: string): Promise<TestServer> {
   server = await startServerHere();
   (await server.connect()).terminate(); // loads modules, which a phone's start resets
-  const RealDate = Date;
   stopTime(now);
   const {now: present} = Date;
   const byItsClock = () => present() + (inHand.getStore()?.device.ahead ?? 0);
-  globalThis.Date = class extends RealDate {
+  globalThis.Date = class extends REAL.Date {
     static override now = byItsClock;
     constructor(...given: []) {
       super(...((given.length ? given : [byItsClock()]) as []));
@@ -112,6 +113,7 @@ export async function startSimulation(now: string): Promise<TestServer> {
 export async function endSimulation(): Promise<void> {
   await server.close();
   jest.useRealTimers();
+  Object.assign(globalThis, REAL);
 }
 
 export async function pass(seconds: number): Promise<void> {
@@ -123,15 +125,15 @@ export async function pass(seconds: number): Promise<void> {
     }
 }
 
-/** Lets the time pass until this is done, for an hour at most. */
+/** Lets the time pass until this is done. */
 export async function done<T>(work: Promise<T>): Promise<T> {
   let isDone = false;
   const end = () => void (isDone = true);
   work.then(end, end);
   await settle();
   for (let turn = 0; !isDone; turn++) {
-    if (turn === 180_000) throw new Error('This is never done');
-    jest.advanceTimersByTime(20);
+    if (turn === 100_000) throw new Error('This is never done');
+    jest.advanceTimersToNextTimer();
     await settle();
   }
   return work;
@@ -147,14 +149,19 @@ export const newPhone = (email: string, ahead = 0): SimulatedPhone => ({
 });
 
 /** Starts the app, or ends it without warning and starts it again. Gives the id of its user. */
-export async function switchOn(device: SimulatedPhone): Promise<number> {
+export function start(device: SimulatedPhone): Promise<number> {
   switchOff(device);
   device.run = {isOver: false};
-  await done(on(device, (phone) => phone.start()));
-  const id = await done(on(device, (phone) => phone.signIn(device.email)));
-  on(device, ({operations}) => operations.startHandoffSocket());
-  return id;
+  return on(device, async (phone) => {
+    await phone.start();
+    const id = await phone.signIn(device.email);
+    phone.operations.startHandoffSocket();
+    return id;
+  });
 }
+
+/** The same, while the time passes. */
+export const switchOn = (device: SimulatedPhone) => done(start(device));
 
 export function switchOff(device: SimulatedPhone): void {
   device.run.isOver = true;

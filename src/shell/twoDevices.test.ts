@@ -19,7 +19,6 @@ import {
   type SimulatedPhone,
 } from './simulatedPhones';
 
-jest.mock('cookie', () => ({})); // only for requests with cookies, and Jest can't read it
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
 
 const EXCLUSION = {id: 54320, type: 'freeTextString', text: 'Absolute exclusion'};
