@@ -879,6 +879,23 @@ describe('what a phone has just sent, of an event that it left', () => {
     await first.until('the note is there', async () => (await onServer()).entries.length === 3);
   });
 
+  test('comes back when the phone was restarted, and has seen it on the server before', async () => {
+    const {serverId} = await shared();
+    const [{scenario}] = await server.control('/events');
+    note(first, 9002);
+    await first.allSent();
+    await first.start();
+    await first.signIn(ANN);
+    await first.until('it is seen', () =>
+      Object.values(first.state().events.records).every(({sent}) => !sent),
+    );
+    const event = {...scenario, patient_scenario_id: serverId};
+    await (await server.signIn(ANN)).send('PUT', '/patient/scenario/value', event);
+    expect((await onServer()).entries).toHaveLength(1);
+    await opened(first, serverId);
+    await first.until('the note is there', async () => (await onServer()).entries.length === 2);
+  });
+
   test('is named to its author once a colleague has taken the event, unless that one has it', async () => {
     await replaced();
     const {serverId} = second.event();
