@@ -215,6 +215,12 @@ test.each([
   expect(entry).toMatchObject({key: 'EVENT_NOTES', value: {notes: expected.map((text) => ({text}))}});
 });
 
+test('of two quick comments that read the same, the one that was pressed is edited', () => {
+  const comment = {text: 'new', time: new Date(at('10:00:00')), user: ann};
+  const entry = written({EVENT_COMMENTS: [quickComment, quickComment]}, 'EDIT_QUICK_COMMENT', 1, comment);
+  expect(entry?.value).toMatchObject([quickComment, {text: 'new'}]);
+});
+
 test.each([
   ['Notes', 'Edit Note', 'EVENT_NOTES', 'notes', ' by B RAY MD'],
   ['Lead Provider Summary', 'Edit Summary', 'EVENT_LEAD_PROVIDER_SUMMARY', 'summaries', ''],

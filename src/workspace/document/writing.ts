@@ -43,8 +43,8 @@ interface Entry {
 }
 
 /**
- * The entry of the answers that holds the new text, whole; none when what was edited has gone. `opened` are the answers as
- * they were when the target was chosen.
+ * The entry of the answers that holds the new text, whole; none without a target. `opened` are the answers as they were
+ * when the target was chosen.
  */
 export function written(
   answers: ScenarioAnswers,
@@ -66,9 +66,10 @@ export function written(
     }
     case EDIT_QUICK_COMMENT: {
       const {text, time, user} = record;
+      const comments = answers[EVENT_COMMENTS] ?? [];
       const old = opened[EVENT_COMMENTS]?.[Number(target)];
       const edited = {...old, text, edited: {time, user}};
-      return old && {key: EVENT_COMMENTS, value: replaced(answers[EVENT_COMMENTS] ?? [], old, edited)};
+      return old && {key: EVENT_COMMENTS, value: replaced(comments, target, old, edited)};
     }
     case 'ADD_NOTE':
     case 'EDIT_NOTE':
@@ -86,9 +87,9 @@ const TEXTS = {[EVENT_NOTES]: 'notes', [EVENT_LEAD_PROVIDER_SUMMARY]: 'summaries
  * With the text in place of the old one, or at the end. Without a text, the old one goes. Another phone may have changed
  * the list since it was opened: the one that still reads as it did is meant, wherever it stands.
  */
-function replaced(list: readonly object[], old?: object, text?: object): object[] {
-  const found = old ? list.findIndex((one) => isSame(one, old)) : -1;
-  const place = found < 0 ? list.length : found;
+function replaced(list: readonly object[], target: unknown, old?: object, text?: object): object[] {
+  const places = [target as number, ...list.keys()];
+  const place = places.find((at) => old && isSame(list[at], old)) ?? list.length;
   return [...list.slice(0, place), ...(text ? [text] : []), ...list.slice(place + 1)];
 }
 
@@ -101,7 +102,7 @@ function withText(
 ): Entry {
   const textsOf = (all: ScenarioAnswers) =>
     (all[key] as Record<string, readonly object[]> | undefined)?.[TEXTS[key]] ?? [];
-  const texts = replaced(textsOf(answers), textsOf(opened)[target as number], text);
+  const texts = replaced(textsOf(answers), target, textsOf(opened)[target as number], text);
   return {key, value: {[TEXTS[key]]: texts}};
 }
 
