@@ -26,7 +26,7 @@ export interface TestServer {
   close(): Promise<void>;
 }
 
-/** Saved before a test stops or speeds up the app's clocks. */
+/** Saved before a test stops or speeds up the app's clocks. A test with a time of its own has replaced it already. */
 const later = setTimeout;
 
 /** Waits until something is true. The limit is long enough for a busy machine, so only a fault reaches it. */

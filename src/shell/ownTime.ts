@@ -7,7 +7,8 @@ import {settle, stopTime} from './nodePhone';
 let isOver = false;
 
 async function passTime(): Promise<void> {
-  for (await settle(); !isOver; await settle()) jest.advanceTimersToNextTimer();
+  // by itself, so that a timer that throws fails its test and doesn't end all time
+  for (await settle(); !isOver; await settle()) queueMicrotask(() => jest.advanceTimersToNextTimer());
 }
 
 stopTime('2026-03-05T16:00:00Z');

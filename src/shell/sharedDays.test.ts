@@ -38,10 +38,10 @@ jest.mock('@/core/socket', () => {
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
 
 /**
- * About one new day in a hundred fails: two phones act there within the same hundredth of a second, and what one has
- * entered or corrected is replaced. Day 2 is such a day.
+ * From day 19 on, most is lost if copies aren't joined as they should be. About one new day in a hundred fails without a
+ * new fault: two phones act there within the same hundredth of a second, and one replaces what the other has sent.
  */
-const FIRST_SEED = Number(process.env.SEED ?? 3);
+const FIRST_SEED = Number(process.env.SEED ?? 19);
 const DAYS = Number(process.env.DAYS ?? 6);
 const STEPS = 60;
 
@@ -301,9 +301,7 @@ function startDay(seed: number, users: readonly [string, string]) {
     const {UserId} = phone.state().user;
     for (const {patient_scenario_id, status, scenario, members} of events) {
       if (status === 'deleted' || !members.includes(UserId)) continue;
-      let isOpened = false;
-      void phone.operations.getScenario(patient_scenario_id).then(() => (isOpened = true));
-      await phone.until('the event is opened', () => isOpened);
+      await phone.operations.getScenario(patient_scenario_id);
       const shown = entriesOf(phone.event());
       const rows = phone.document().flatMap(({data}) => data.map(({text}) => text));
       for (const text of entriesOf(scenario))
@@ -320,7 +318,7 @@ function startDay(seed: number, users: readonly [string, string]) {
       const ownerId = first.state().user.UserId;
       const typeId = isCode ? CODE_BLUE_CARE_TYPE_ID : HEART_ATTACK_CARE_TYPE_ID;
       byClockOf(first, () => first.operations.create({typeId, initials: INITIALS, ownerId}));
-      await first.allSent();
+      await byClockOf(first, first.allSent);
       serverId = first.event().serverId;
       const owner = await server.signIn(ANN);
       await owner.send('POST', '/patient/scenario/user/email', {
@@ -345,7 +343,9 @@ function startDay(seed: number, users: readonly [string, string]) {
           note(`ends with ${email}`);
           deviceOf(phone).email = email;
           await restart(phone);
+          await byClockOf(phone, () => phone.operations.getScenario(serverId));
           await pause(61_000); // each phone looks at the server's copies once a minute
+          await byClockOf(phone, phone.allSent);
         }
       for (const phone of phones) await byClockOf(phone, () => compare(phone));
     },
@@ -414,7 +414,7 @@ describe.each([
 ] as const)('%s', (_who, users) => {
   test.each(days)('day %i', async (seed) => {
     server = await startSimulation('2026-03-05T10:00:00Z');
-    watchRequests(seed);
+    watchRequests(seed + 1);
     devices = [newPhone(users[0]), newPhone(users[1])];
     phones = [devices[0].phone, devices[1].phone];
     diary = [`day ${seed}`];
